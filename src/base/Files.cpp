@@ -1,0 +1,106 @@
+#include "base/Files.h"
+
+#include "base/Log.h"
+
+#include <algorithm>
+#include <cerrno>
+#include <cstdio>
+#include <cstring>
+#include <filesystem>
+#include <memory>
+#include <unistd.h>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+bool writeAndFlush(int descriptor, std::string_view contents)
+{
+    while (!contents.empty()) {
+        const ssize_t written = ::write(descriptor, contents.data(), contents.size());
+        if (written < 0 && errno != EINTR)
+            return false;
+        contents.remove_prefix(std::max<ssize_t>(written, 0));
+    }
+    return fsync(descriptor) == 0;
+}
+
+} // namespace
+
+std::optional<std::string> readFile(const std::string& path)
+{
+    std::FILE* file = std::fopen(path.c_str(), "rb");
+    if (!file)
+        return {};
+    std::string contents;
+    char block[16384];
+    while (const size_t count = std::fread(block, 1, sizeof block, file))
+        contents.append(block, count);
+    const bool hasFailed = std::ferror(file);
+    std::fclose(file);
+    if (hasFailed)
+        return {};
+    return contents;
+}
+
+Json readJsonFile(const std::string& path)
+{
+    return Json::parse(readFile(path).value_or("")).value_or(Json());
+}
+
+bool writeFile(const std::string& path, std::string_view contents)
+{
+    makeFolder(fs::path(path).parent_path());
+    std::string beside = path + ".XXXXXX";
+    const int descriptor = mkstemp(beside.data());
+    if (descriptor >= 0) {
+        const bool isWritten = writeAndFlush(descriptor, contents);
+        if (close(descriptor) == 0 && isWritten && std::rename(beside.c_str(), path.c_str()) == 0)
+            return true;
+    }
+    log("Could not write", path, std::strerror(errno));
+    if (descriptor >= 0)
+        unlink(beside.c_str());
+    return false;
+}
+
+bool fileExists(const std::string& path)
+{
+    std::error_code ignored;
+    return fs::is_regular_file(path, ignored);
+}
+
+bool makeFolder(const std::string& path)
+{
+    std::error_code ignored;
+    fs::create_directories(path, ignored);
+    return fs::is_directory(path, ignored);
+}
+
+void removeFile(const std::string& path)
+{
+    std::error_code ignored;
+    fs::remove_all(path, ignored);
+}
+
+bool isSafeFileName(std::string_view name)
+{
+    const auto isOdd = [](unsigned char letter) { return letter < ' ' || letter == '\\' || letter == ':'; };
+    const auto isNoName = [](const std::string& step) { return step.empty() || step == "." || step == ".."; };
+    return std::ranges::none_of(name, isOdd) && std::ranges::none_of(split(name, '/'), isNoName);
+}
+
+TemporaryFolder::TemporaryFolder()
+{
+    std::error_code error;
+    const fs::path parent = fs::temp_directory_path(error);
+    path_ = (error ? fs::path("/tmp") : parent) / "grovanta-XXXXXX";
+    if (!mkdtemp(path_.data()))
+        log("Could not make a temporary folder", std::strerror(errno));
+    path_ += '/';
+}
+
+TemporaryFolder::~TemporaryFolder()
+{
+    removeFile(path_);
+}

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+// Names in any case; a name may occur more than once.
+using HttpHeaders = std::vector<std::pair<std::string, std::string>>;
+
+struct HttpRequest {
+    std::string url{};
+    std::string method = "GET";
+    HttpHeaders headers{};
+    std::string body{};
+    int timeout = 30000;
+};
+
+struct HttpReply {
+    static constexpr int noReply = -1;
+
+    // The exchange broke off or never began. A whole reply with a status such as 404 is no error here.
+    bool isError = false;
+    int status = noReply;
+    std::string response{};
+    HttpHeaders responseHeaders{};
+
+    bool isOk() const { return !isError && status == 200; }
+};
+
+// A TCP connection that never blocks. Destroying it closes it.
+class Socket {
+public:
+    enum class State { Connecting, Open, Closed };
+
+    virtual ~Socket() = default;
+
+    virtual State state() = 0;
+    // What can't go out now is kept and sent later, in order.
+    virtual void send(std::string_view bytes) = 0;
+    // What has arrived since the last call.
+    virtual std::string receive() = 0;
+    // Why it closed.
+    virtual std::string error() const = 0;
+};
+
+// The way to other machines: the real network, or in tests the stand-in server in the same process.
+class Transport {
+public:
+    virtual ~Transport() = default;
+
+    // `onReply` runs exactly once, from a later `poll`, and is let go of right after.
+    virtual void request(HttpRequest request, std::function<void(const HttpReply&)> onReply) = 0;
+    virtual std::unique_ptr<Socket> connect(const std::string& host, int port) = 0;
+
+    // Hands out the replies that have come. Called once a frame.
+    virtual void poll() = 0;
+};
