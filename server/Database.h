@@ -1,0 +1,116 @@
+#pragma once
+
+#include "base/Fields.h"
+
+#include <optional>
+#include <string>
+#include <vector>
+
+struct sqlite3;
+
+namespace standin {
+
+// A piece of SQL, or a name in it. Only a literal can be one, so nothing that a client sends ever becomes SQL.
+struct Sql {
+    consteval Sql(const char* text) : text(text) {}
+
+    const char* text;
+};
+
+// A record that is kept in a table of its own, by its field list. The table is made when it is first used, and a
+// record may gain fields at any time:
+//
+//     struct Gift {
+//         static constexpr Sql table = "gifts";
+//         int id = 0;
+//         std::string code{};
+//
+//         void fields(Fields& f) { f("id", id); f("code", code); }
+//     };
+template <class T>
+concept Stored = Record<T> && std::same_as<decltype(T::id), int> && std::same_as<decltype(T::table), const Sql>;
+
+// What the server keeps. Nothing here throws: a statement that fails is logged and dooms the transaction around it.
+class Database {
+public:
+    static constexpr const char* inMemory = ":memory:";
+
+    explicit Database(const std::string& path);
+    ~Database();
+    Database(const Database&) = delete;
+    Database& operator=(const Database&) = delete;
+
+    // A record whose id is 0 gets one that its table has never used.
+    template <Stored T>
+    void save(T& record)
+    {
+        record.id = store(T::table, record.id, Json::from(record));
+    }
+
+    template <Stored T>
+    void remove(const T& record)
+    {
+        erase(T::table, record.id);
+    }
+
+    template <Stored T>
+    std::optional<T> find(int id)
+    {
+        return first(select<T>("WHERE id = ?", id));
+    }
+
+    // The records whose field of that name has that value, by id.
+    template <Stored T>
+    std::vector<T> where(Sql field, const auto& value)
+    {
+        return select<T>("WHERE json_extract(data, '$.' || ?) IS ? ORDER BY id", field.text, value);
+    }
+
+    template <Stored T>
+    std::optional<T> findBy(Sql field, const auto& value)
+    {
+        return first(where<T>(field, value));
+    }
+
+    template <Stored T>
+    std::vector<T> all()
+    {
+        return select<T>("ORDER BY id");
+    }
+
+    // For anything else: `select<Account>("ORDER BY json_extract(data, '$.xp') DESC LIMIT ?", 10)`.
+    template <Stored T>
+    std::vector<T> select(Sql clauses, const auto&... parameters)
+    {
+        return load(T::table, clauses, {Json::from(parameters)...}).template as<std::vector<T>>();
+    }
+
+    template <Stored T>
+    int count(Sql clauses = "", const auto&... parameters)
+    {
+        return countRows(T::table, clauses, {Json::from(parameters)...});
+    }
+
+    // Keeps what `work` has written only if it returns true and no statement has failed. Says whether it was kept.
+    bool transaction(const std::function<bool()>& work);
+
+private:
+    template <class T>
+    static std::optional<T> first(std::vector<T> records)
+    {
+        return records.empty() ? std::nullopt : std::optional(std::move(records.front()));
+    }
+
+    int store(Sql table, int id, Json record);
+    void erase(Sql table, int id);
+    Json load(Sql table, Sql clauses, const Json::Array& parameters);
+    int countRows(Sql table, Sql clauses, const Json::Array& parameters);
+    std::string tableName(Sql table);
+    // Each row is an array of its columns.
+    Json::Array run(const std::string& sql, const Json::Array& parameters = {});
+
+    sqlite3* handle_ = nullptr;
+    bool hasFailed_ = false;
+};
+
+} // namespace standin

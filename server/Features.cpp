@@ -1,0 +1,13 @@
+#include "server/Routes.h"
+
+// Declares a feature's function and calls it, so that a feature needs no header and only one line here.
+#define FEATURE(addRoutes)                                                                                             \
+    void addRoutes(Routes&);                                                                                           \
+    addRoutes(routes)
+
+namespace standin {
+
+// In alphabetical order: `FEATURE(addGifts);`
+void addFeatures([[maybe_unused]] Routes& routes) {}
+
+} // namespace standin

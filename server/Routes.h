@@ -1,0 +1,111 @@
+#pragma once
+
+#include "base/Random.h"
+#include "core/Failure.h"
+#include "platform/Platform.h"
+#include "server/Database.h"
+
+#include <functional>
+#include <map>
+#include <string>
+
+// All that a feature's file needs. The file holds its handlers and one function, named in Features.cpp:
+//
+//     Answer redeemGift(Call& call)
+//     {
+//         const auto gift = call.database.findBy<Gift>("code", call.body["code"].text());
+//         if (!gift)
+//             return Refusal{ErrorCode::UnknownGift};
+//         ...
+//         return {{"added_gold", gift->gold}};
+//     }
+//
+//     void addGifts(Routes& routes) { routes.post(API_RedeemGift, redeemGift); }
+namespace standin {
+
+class Hub;
+
+// One request, and what its handler works with. All that a handler does (records saved, records published, signing in)
+// takes effect only if it answers without refusing.
+struct Call {
+    const BuildSettings& settings;
+    Database& database;
+    Random& random;
+    const Hub& hub;
+    Seconds now = 0;
+
+    // Without the leading slash and the query.
+    std::string path{};
+    // What the envelope held; for a GET, the fields of the query. Always an object.
+    Json body = Json::object();
+    // Whose session the cookie names; 0 for nobody's. Setting it signs that player in.
+    int playerId = 0;
+
+    // Pushes a record to all who have subscribed to the channel.
+    void publish(std::string channel, Json record) { published.emplace_back(std::move(channel), std::move(record)); }
+    std::vector<std::pair<std::string, Json>> published{};
+};
+
+struct Refusal {
+    int code = 0;
+    // Fill the gaps in the code's text.
+    Json::Array arguments{};
+    // Sent in place of a code, for the few refusals that the client knows by their words.
+    std::string text{};
+    bool needsCaptcha = false;
+};
+
+// The "data" of a success, or a refusal. `return {};` is a success with nothing to say.
+struct Answer {
+    Answer() = default;
+    Answer(Json data) : data(std::move(data)) {}
+    Answer(std::initializer_list<Json::Object::value_type> members) : data(members) {}
+    Answer(Refusal refusal) : refusal(std::move(refusal)) {}
+
+    // The reply as the client sees it once unscrambled: "status" with "data" or "error".
+    Json toReply() const;
+
+    Json data = Json::object();
+    std::optional<Refusal> refusal{};
+};
+
+// The answer to a plain GET.
+struct Page {
+    std::string body{};
+    std::string contentType = "application/octet-stream";
+    int status = 200;
+
+    static Page json(const Json& value) { return {value.dump(), "application/json"}; }
+    static Page notFound() { return {"Not found", "text/plain", 404}; }
+};
+
+// What the server answers. A later handler for the same path takes the place of an earlier one.
+class Routes {
+public:
+    using Handler = std::function<Answer(Call&)>;
+    using PageHandler = std::function<Page(Call&)>;
+    using Job = std::function<void(Call&)>;
+
+    // A POST in the envelope. Whoever is not signed in is refused before the handler runs.
+    void post(std::string_view path, Handler handler);
+    // The same, open to anyone.
+    void postForAnyone(std::string_view path, Handler handler);
+    // A plain GET, open to anyone. A path that ends with a slash takes all that begins with it.
+    void get(std::string_view path, PageHandler handler);
+    // Work that time brings about: auctions close, rounds end. Seconds may be skipped, so go by `call.now`.
+    void everySecond(Job job);
+
+private:
+    friend class Server;
+
+    const PageHandler* findPage(const std::string& path) const;
+
+    std::map<std::string, Handler> posts_;
+    std::map<std::string, PageHandler> pages_;
+    std::vector<Job> jobs_;
+};
+
+// Adds the routes of every feature.
+void addFeatures(Routes& routes);
+
+} // namespace standin

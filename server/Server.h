@@ -1,0 +1,46 @@
+#pragma once
+
+#include "server/Hub.h"
+#include "server/Routes.h"
+
+namespace standin {
+
+// The stand-in for the game server and the hub, without any socket: the program around it and the tests' transport
+// hand it requests. One thread at a time.
+class Server {
+public:
+    struct Options {
+        BuildSettings settings{};
+        std::function<Seconds()> clock{};
+        Random random{1};
+        std::string databasePath = Database::inMemory;
+    };
+
+    explicit Server(Options options);
+
+    // Whatever the request holds, it gets an answer.
+    HttpReply handle(const HttpRequest& request);
+    // Runs the features' jobs if the clock has moved on. Call it often.
+    void tick();
+    // Runs a job now, the way a request is run, and says whether what it did was kept. Tests set the scene with it.
+    bool perform(const Routes::Job& job);
+
+    Routes& routes() { return routes_; }
+    Database& database() { return database_; }
+    Hub& hub() { return hub_; }
+    const BuildSettings& settings() const { return options_.settings; }
+
+private:
+    Call newCall();
+    bool transact(Call& call, const std::function<bool()>& work);
+    HttpReply handlePost(Call& call, const HttpRequest& request);
+    HttpReply handleGet(Call& call, const HttpRequest& request);
+
+    Options options_;
+    Database database_;
+    Hub hub_;
+    Routes routes_;
+    std::optional<Seconds> lastTick_;
+};
+
+} // namespace standin

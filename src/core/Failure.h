@@ -1,0 +1,24 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+
+// Why something that the player asked for did not happen.
+struct Failure {
+    // A text key, or what the server said; `Language[text]` is fit to show in both cases.
+    std::string text{};
+    // The server's error code, where it gave one.
+    std::optional<int> code{};
+};
+
+using FailureCallback = std::function<void(const Failure&)>;
+
+// The game server's error codes that the code has to name. Their texts are in the error tables.
+namespace ErrorCode {
+
+inline constexpr int Unexpected = 100;
+inline constexpr int Inconsistency = 106;
+inline constexpr int AccessDenied = 116;
+
+} // namespace ErrorCode

@@ -1,0 +1,81 @@
+#pragma once
+
+#include "base/Global.h"
+#include "base/Json.h"
+#include "base/Life.h"
+#include "core/CookieJar.h"
+#include "core/Failure.h"
+#include "platform/Transport.h"
+
+#include <memory>
+#include <vector>
+
+// The one road to the game server: the scrambled envelope, retries, cookies, the captcha gate and the reply check.
+//
+// Every exchange ends in exactly one of its two callbacks, never inside the call that began it, and both are let go of
+// right then.
+class Network {
+public:
+    struct Request {
+        // One of the `API_` paths.
+        std::string_view path{};
+        Json body{};
+        // Without one, a failure opens the dialog.
+        FailureCallback onFailure{};
+        // Gets the reply's "data".
+        std::function<void(const Json& data)> onReply{};
+        // What "data" must hold, or else the request has failed.
+        std::vector<std::string> required{};
+        // No dialog and no log lines: for reports whose fate the player doesn't care about.
+        bool quiet = false;
+    };
+
+    // An exchange without the envelope, but with the retries and the cookies of its host.
+    struct WebRequest {
+        std::string url{};
+        std::string method = "GET";
+        // A form, already encoded.
+        std::string body{};
+        // Without one, a failure opens the dialog.
+        FailureCallback onFailure{};
+        // Gets any whole reply, whatever its status.
+        std::function<void(const HttpReply&)> onReply{};
+    };
+
+    void request(Request request);
+    void webRequest(WebRequest request);
+
+    // The request as it is: no envelope, no retries, no cookies. For downloads.
+    void plainNetworkRequest(HttpRequest request, std::function<void(const HttpReply&)> onReply);
+
+    // Call when the player is loaded anew. What was asked before belongs to the earlier player: it ends in its failure
+    // callback, whatever the server answers, and opens no dialog of its own.
+    void beginSession();
+
+    // While the server wants a captcha solved, battles, quests and gold collections wait behind the captcha overlay.
+    bool needsCaptcha() const { return needsCaptcha_; }
+    // The captcha is solved: sends all that waits.
+    void resumeRequests();
+
+private:
+    struct Exchange;
+    using ExchangePtr = std::shared_ptr<Exchange>;
+
+    void send(const ExchangePtr& exchange);
+    void receive(const ExchangePtr& exchange, const HttpReply& reply);
+    void hold(const ExchangePtr& exchange);
+    void giveUpHeld();
+    HttpHeaders getDefaultHeader(const std::string& url);
+
+    Life life_;
+    Life session_{life_};
+    Life captchaWatch_{life_};
+    CookieJar cookies_;
+    bool needsCaptcha_ = false;
+    std::vector<ExchangePtr> held_;
+};
+
+inline Network& network = globalPlace<Network>.object;
+
+// The one check of a game-server reply: nothing if it is a success whose "data" holds all that is required.
+std::optional<Failure> checkForErrors(const Json& reply, const std::vector<std::string>& required = {});
