@@ -1,0 +1,36 @@
+#include "core/Build.h"
+
+#include <cstdio>
+#include <cstdlib>
+
+namespace {
+
+std::string timezoneText(int minutesEast)
+{
+    char text[16];
+    std::snprintf(text, sizeof text, "%c%02d%02d", minutesEast < 0 ? '-' : '+', std::abs(minutesEast) / 60,
+                  std::abs(minutesEast) % 60);
+    return text;
+}
+
+bool sellsWorldwide(const std::string& storeType)
+{
+    return storeType == "sibche" || storeType == "appstore" || storeType == "google";
+}
+
+// These phones claim high-precision shaders and draw them wrongly.
+bool hasBrokenShaders(const std::string& model)
+{
+    return model == "GT-I9105P" || model == "GT-I9100" || model == "GT-I9082" || model == "GT-I9105";
+}
+
+} // namespace
+
+BuildConfiguration::BuildConfiguration(const BuildSettings& settings, const Device& device)
+    : imageQuality(settings.imageQuality), buildType(settings.buildType), timezone(timezoneText(device.utcOffset)),
+      isMyCountry(timezone == "+0330" || timezone == "+0430"), mainLang(isMyCountry ? "fa" : "en"),
+      serverType(sellsWorldwide(settings.storeType) && !isMyCountry ? "global" : "mycountry"),
+      storeType(settings.storeType == "google" && isMyCountry ? "parsian" : settings.storeType),
+      webSite(serverType == "global" ? "www.grovanta.test" : "fa.grovanta.test"),
+      isFillterSupport(device.supportsHighPrecisionShaders && !hasBrokenShaders(device.model))
+{}

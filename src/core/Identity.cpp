@@ -1,0 +1,89 @@
+#include "core/Identity.h"
+
+#include "base/Strings.h"
+
+namespace {
+
+constexpr char applePage[] = "https://get.grovanta.test/appstore";
+constexpr char googlePage[] = "https://get.grovanta.test/google";
+constexpr char sharingLink[] = "https://get.grovanta.test/";
+
+struct Store {
+    const char* type;
+    const char* id;
+    const char* link;
+    const char* sharingLink;
+};
+
+constexpr Store stores[] = {
+    {"appstore", "1", applePage, sharingLink},
+    {"sibche", "2", applePage, sharingLink},
+    {"google", "3", googlePage, sharingLink},
+    {"bazar", "4", "https://get.grovanta.test/bazar", sharingLink},
+    {"samsung", "7", "", sharingLink},
+    {"myket", "8", "https://get.grovanta.test/myket", "https://get.grovanta.test/myket/share"},
+    {"zarn", "9", "https://get.grovanta.test/zarn", sharingLink},
+    {"iraqapps", "10", "https://get.grovanta.test/iraqapps", sharingLink},
+    {"parsian", "12", googlePage, sharingLink},
+    {"zarinpal", "13", sharingLink, sharingLink},
+    {"test", "0", "", ""},
+};
+
+constexpr int httpsPort = 443;
+
+} // namespace
+
+Identity::Identity(const BuildSettings& settings, const BuildConfiguration& build)
+    : Path_Assets(build.imageQuality == "SD" ? "Assets-SD/" : "Assets/"), App_Website("http://" + build.webSite)
+{
+    setStore(build);
+    setServers(settings.servers.contains(build.serverType) ? settings.servers.at(build.serverType) : ServerAddresses{});
+    setServices(settings);
+}
+
+void Identity::setStore(const BuildConfiguration& build)
+{
+    for (const Store& store : stores) {
+        if (store.type == build.storeType) {
+            StoreID = store.id;
+            Path_AppLinkInStore = store.link;
+            Social_SharingURL = store.sharingLink;
+        }
+    }
+
+    if (build.storeType == "sibche" || build.storeType == "appstore")
+        App_UID = "com.zarn.grovantaduels";
+    else
+        App_UID = build.imageQuality == "SD" ? "com.zarn.grovanta" : "com.zarn.grovantahd";
+
+    const bool hasOwnApplication = build.storeType == "bazar" || build.storeType == "myket";
+    marketURL_ = hasOwnApplication ? Path_AppLinkInStore + "/install" : googlePage;
+}
+
+void Identity::setServers(const ServerAddresses& addresses)
+{
+    API_Host = addresses.apiHost;
+    API_Path = concat("https://", API_Host, addresses.apiPort == httpsPort ? "" : concat(":", addresses.apiPort), "/");
+    API_Path_Secure = API_Path;
+    API_Chat_Host = addresses.hubHost;
+    Chat_Port = addresses.hubPort;
+}
+
+void Identity::setServices(const BuildSettings& settings)
+{
+    Crisp_Website_Id = settings.service("crispWebsiteId");
+    GameAnalytics_iOS_SecretKey = settings.service("gameAnalyticsIosSecretKey");
+    Sibche_APIKey = settings.service("sibcheApiKey");
+    Sibche_APIPassword = settings.service("sibcheApiPassword");
+    Sibche_BaseURL = settings.service("sibcheBaseUrl");
+    Sibche_BaseURLForPurchase = "sibche://micropayment/" + Sibche_APIKey + "/";
+    TAPSELL_PLACEMENT_REWARDED = settings.service("tapsellRewardedPlacement");
+    ADIVERY_APP_ID = settings.service("adiveryAppId");
+    ADIVERY_PLACEMENT_REWARDED = settings.service("adiveryRewardedPlacement");
+    UNITYADS_GAME_ID_ANDROID = settings.service("unityAdsAndroidGameId");
+    UNITYADS_GAME_ID_IOS = settings.service("unityAdsIosGameId");
+    ADMOB_APP_ID = settings.service("admobAppId");
+    ADMOB_PLACEMENT_ID = settings.service("admobBannerPlacement");
+    ADMOB_INTERSTITIAL_PLACEMENT_ID = settings.service("admobInterstitialPlacement");
+    ADMOB_REWARDEDINTERSTITIAL_PLACEMENT_ID = settings.service("admobRewardedInterstitialPlacement");
+}
