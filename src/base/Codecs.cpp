@@ -1,5 +1,7 @@
 #include "base/Codecs.h"
 
+#include "base/Strings.h"
+
 #include <charconv>
 
 namespace {
@@ -105,6 +107,11 @@ std::string urlEncode(std::string_view text)
             result += '%' + hexPair(c, "0123456789ABCDEF");
     }
     return result;
+}
+
+std::string percentEncode(std::string_view text)
+{
+    return replaceAll(urlEncode(text), "+", "%20");
 }
 
 std::string urlDecode(std::string_view text)

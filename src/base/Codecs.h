@@ -23,6 +23,8 @@ std::optional<std::string> xorDecrypt(std::string_view text, std::string_view ke
 
 // As in a form: a blank becomes "+", and all but letters, digits and "-_.~" become percent escapes.
 std::string urlEncode(std::string_view text);
+// The same for the rest of an address, where a blank is "%20".
+std::string percentEncode(std::string_view text);
 // Escapes that are malformed stay as they are.
 std::string urlDecode(std::string_view text);
 

@@ -1,0 +1,102 @@
+#include "platform/NativeBridge.h"
+
+namespace {
+
+constexpr std::size_t keptCalls = 100;
+
+constexpr char nobodySignedIn[] = R"({"status":0})";
+// The words by which the game knows that the store's application is missing.
+constexpr char noStoreApplication[] = "Market Issue";
+constexpr int chartboostHasNoAdvert = 0;
+constexpr int unityAdsUnavailable = -1;
+
+} // namespace
+
+void NativeBridge::note(std::string function, Json request)
+{
+    calls_.push_back({std::move(function), std::move(request)});
+    if (calls_.size() > keptCalls)
+        calls_.pop_front();
+}
+
+std::string NativeBridge::askForId(std::string function, Json request)
+{
+    note(std::move(function), std::move(request));
+    return {};
+}
+
+void NativeBridge::initCon()
+{
+    note("initCon");
+    answers_.post([this] { googleCancelCallback.emit(); });
+}
+
+void NativeBridge::signInGoogle()
+{
+    note("signInGoogle");
+    answers_.post([this] { callIfSet(onSignIn_, nobodySignedIn); });
+}
+
+void NativeBridge::signOutGoogle(AccountHandler onSignOut)
+{
+    note("signOutGoogle");
+    answers_.post([onSignOut] { callIfSet(onSignOut, nobodySignedIn); });
+}
+
+void NativeBridge::purchasePackageWithId(const std::string& id, const std::string& bundleID)
+{
+    note("purchasePackageWithId", {{"id", id}, {"bundleID", bundleID}});
+    // The buyer listens to one of the two, by what the product is.
+    answers_.post([this, failure = PurchaseResult{.bundleID = bundleID, .error = noStoreApplication}] {
+        purchaseCallback.emit(failure);
+        subscriptionCallback.emit(failure);
+    });
+}
+
+void NativeBridge::consumePurchase(const std::string& token)
+{
+    note("consumePurchase", token);
+    answers_.post([this] { consumePurchaseCallback.emit(false); });
+}
+
+void NativeBridge::checkSubscriptionWithId(const std::string& id, const std::string& bundleID)
+{
+    note("checkSubscriptionWithId", {{"id", id}, {"bundleID", bundleID}});
+    answers_.post([this] { checkSubscriptionCallback.emit(false); });
+}
+
+void NativeBridge::myketGameHub(const Json& request)
+{
+    note("myketGameHub", request);
+    const char* method = request["operation"].text() == "Init" ? "devApiNotSupported" : "gameIdFailed";
+    answers_.post([this, method] { myketGamehubCallback.emit(method, ""); });
+}
+
+void NativeBridge::tapsellConnector(const Json& request)
+{
+    note("tapsellConnector", request);
+    const std::string operation = request["operation"].text();
+    const char* event = operation == "Initialize" ? "onInitializeFailed"
+                        : operation == "ShowAd"   ? "onShowError"
+                                                  : "onPrepareError";
+    answers_.post(
+        [this, event, placement = request["placementId"].text()] { tapsellSetCallback.emit(event, placement, ""); });
+}
+
+void NativeBridge::chartboostCacheAd()
+{
+    note("chartboostCacheAd");
+    answers_.post([this] { chartboostCacheAdCallback.emit(chartboostHasNoAdvert); });
+}
+
+void NativeBridge::chartboostShowAd()
+{
+    note("chartboostShowAd");
+    answers_.post([this] { chartboostShowAdCallback.emit(chartboostHasNoAdvert); });
+}
+
+void NativeBridge::unityAdsDo(const Json& request)
+{
+    note("unityAdsDo", request);
+    answers_.post([this] { unityAdsCallback.emit(unityAdsUnavailable); });
+}

@@ -1,0 +1,99 @@
+#pragma once
+
+#include "base/Json.h"
+#include "platform/LateAnswers.h"
+
+#include <deque>
+
+// The application's native modules, reached as `zarnNative`. This stand-in answers as a phone does that has no store
+// application, no account service and no advert networks. A `request` names its "operation"; the answers come through
+// the signals, a frame later.
+class NativeBridge {
+public:
+    struct Call {
+        std::string function;
+        Json request;
+    };
+
+    struct PurchaseResult {
+        // Nothing if the purchase has failed.
+        std::optional<std::string> data{};
+        std::string bundleID{};
+        std::string error{};
+        std::string signature{};
+    };
+
+    // The event, the placement and a parameter.
+    using AdvertEvents = Signal<const std::string&, const std::string&, const std::string&>;
+
+    explicit NativeBridge(LateAnswers& answers) : answers_(answers) {}
+
+    // The latest calls, oldest first.
+    const std::deque<Call>& calls() const { return calls_; }
+
+    // The application's life.
+    void onStart() { note("onStart"); }
+    void onResume() { note("onResume"); }
+    void onPause() { note("onPause"); }
+    void onExit() { note("onExit"); }
+    void EmptyActivityShow() { note("EmptyActivityShow"); }
+    void initSwizzle() { note("initSwizzle"); }
+
+    // Analytics, attribution and push. Asked for an id or a token, they have none.
+    std::string metrixSDK(const Json& request) { return askForId("metrixSDK", request); }
+    std::string tenjingSDK(const Json& request) { return askForId("tenjingSDK", request); }
+    std::string appMetricaSDK(const Json& request) { return askForId("appMetricaSDK", request); }
+    std::string firebaseSDK(const Json& request) { return askForId("firebaseSDK", request); }
+    void onesignalSetExternalId(const Json& request) { note("onesignalSetExternalId", request); }
+
+    // The support chat and the store's rating screen.
+    void crispSDK(const Json& request) { note("crispSDK", request); }
+    void showCafeBaazaarRatingActivity() { note("showCafeBaazaarRatingActivity"); }
+
+    // The Google account on Android. The account's information is JSON text.
+    bool hasPlayServices = false;
+    bool checkGPService() const { return hasPlayServices; }
+    void initCon();
+    Signal<const std::string&> getUserInformationCallback;
+    Signal<> googleCancelCallback;
+
+    // The same on Apple devices.
+    using AccountHandler = std::function<void(const std::string& information)>;
+    void initGoogle(AccountHandler onSignIn) { onSignIn_ = std::move(onSignIn); }
+    void signInGoogle();
+    void signOutGoogle(AccountHandler onSignOut);
+
+    // Purchases in the Android stores.
+    void purchasePackageWithId(const std::string& id, const std::string& bundleID);
+    Signal<const PurchaseResult&> purchaseCallback;
+    Signal<const PurchaseResult&> subscriptionCallback;
+    void consumePurchase(const std::string& token);
+    Signal<bool> consumePurchaseCallback;
+    void checkSubscriptionWithId(const std::string& id, const std::string& bundleID);
+    Signal<bool> checkSubscriptionCallback;
+
+    // The store's tournaments. The answer is a method's name and its parameter.
+    void myketGameHub(const Json& request);
+    Signal<const std::string&, const std::string&> myketGamehubCallback;
+
+    // Advert networks.
+    void tapsellConnector(const Json& request);
+    AdvertEvents tapsellSetCallback;
+    // This network says nothing when it has no advert.
+    void adiveryConnector(const Json& request) { note("adiveryConnector", request); }
+    AdvertEvents adiverySetCallback;
+    void chartboostCacheAd();
+    Signal<int> chartboostCacheAdCallback;
+    void chartboostShowAd();
+    Signal<int> chartboostShowAdCallback;
+    void unityAdsDo(const Json& request);
+    Signal<int> unityAdsCallback;
+
+private:
+    void note(std::string function, Json request = {});
+    std::string askForId(std::string function, Json request);
+
+    LateAnswers& answers_;
+    std::deque<Call> calls_;
+    AccountHandler onSignIn_;
+};
