@@ -18,6 +18,24 @@ struct ServerAddresses {
     }
 };
 
+// The hosts that the stand-in server plays. No name server knows them, and no authority vouches for them.
+struct StandInSettings {
+    // How their names end. Empty in a build for the real servers.
+    std::string domain{};
+    std::string address = "127.0.0.1";
+    // Where the server keeps its database and its certificate. Empty for the usual place.
+    std::string folder{};
+
+    bool plays(const std::string& host) const { return !domain.empty() && host.ends_with("." + domain); }
+
+    void fields(Fields& f)
+    {
+        f("domain", domain);
+        f("address", address);
+        f("folder", folder);
+    }
+};
+
 // What tells one build from another, from build-settings.json. The client and the stand-in server read the same file.
 struct BuildSettings {
     std::string storeType{};
@@ -26,6 +44,7 @@ struct BuildSettings {
     std::string buildType{};
     // By server type.
     std::map<std::string, ServerAddresses> servers{};
+    StandInSettings standIn{};
     // Keys shared with the servers, by their use. Never logged.
     std::map<std::string, std::string> keys{};
     // Identifiers of outside services, by name.
@@ -45,6 +64,7 @@ struct BuildSettings {
         f("imageQuality", imageQuality);
         f("buildType", buildType);
         f("servers", servers);
+        f("standIn", standIn);
         f("keys", keys);
         f("services", services);
     }

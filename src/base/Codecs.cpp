@@ -103,6 +103,8 @@ std::string urlEncode(std::string_view text)
             result += c;
         else if (c == ' ')
             result += '+';
+        else if (c == '\n')
+            result += "%0D%0A";
         else
             result += '%' + hexPair(c, "0123456789ABCDEF");
     }

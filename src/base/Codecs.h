@@ -21,7 +21,7 @@ std::string xorDecryptWithKey(std::string_view bytes, std::string_view key);
 std::string xorEncrypt(std::string_view text, std::string_view key);
 std::optional<std::string> xorDecrypt(std::string_view text, std::string_view key);
 
-// As in a form: a blank becomes "+", and all but letters, digits and "-_.~" become percent escapes.
+// As in a form: a blank becomes "+", a new line CR LF, and all but letters, digits and "-_.~" percent escapes.
 std::string urlEncode(std::string_view text);
 // The same for the rest of an address, where a blank is "%20".
 std::string percentEncode(std::string_view text);

@@ -10,11 +10,15 @@
 // Names in any case; a name may occur more than once.
 using HttpHeaders = std::vector<std::pair<std::string, std::string>>;
 
+// The values of all headers of that name, in their order.
+std::vector<std::string> headerValues(const HttpHeaders& headers, std::string_view name);
+
 struct HttpRequest {
     std::string url{};
     std::string method = "GET";
     HttpHeaders headers{};
     std::string body{};
+    // Milliseconds for the whole exchange.
     int timeout = 30000;
 };
 

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "base/Json.h"
+
+#include <string>
+#include <string_view>
+#include <utility>
+
+// The parts of an address such as "https://host:8443/cards/evolve?t=5".
+struct Url {
+    // In lower case, without the port. Empty if the address begins with its path.
+    std::string host{};
+    // Without the leading slash, its escapes undone.
+    std::string path{};
+    std::string query{};
+
+    static Url parse(std::string_view text);
+};
+
+// "name=value" as its two sides, without the blanks around them.
+std::pair<std::string, std::string> splitPair(std::string_view text);
+
+// A form or a query, "a=1&b=2", from and to an object of texts.
+Json parseForm(std::string_view text);
+std::string encodeForm(const Json& fields);
