@@ -77,6 +77,11 @@ struct Page {
 
     static Page json(const Json& value) { return {value.dump(), "application/json"}; }
     static Page notFound() { return {"Not found", "text/plain", 404}; }
+
+    HttpReply toHttp() const
+    {
+        return {.status = status, .response = body, .responseHeaders{{"Content-Type", contentType}}};
+    }
 };
 
 // What the server answers. A later handler for the same path takes the place of an earlier one.

@@ -1,0 +1,153 @@
+#include "server/Server.h"
+
+#include "base/Log.h"
+#include "base/Url.h"
+#include "core/Envelope.h"
+#include "platform/Digest.h"
+
+namespace standin {
+
+namespace {
+
+constexpr std::string_view cookieName = "session";
+constexpr int tokenLength = 32;
+
+// Only the digest of a token is kept, so the database opens no session to one who reads it.
+struct Session {
+    static constexpr Sql table = "sessions";
+    int id = 0;
+    std::string digest{};
+    int playerId = 0;
+
+    void fields(Fields& f)
+    {
+        f("id", id);
+        f("digest", digest);
+        f("player_id", playerId);
+    }
+};
+
+// 0 if the request names no session that is known.
+int playerOf(const HttpRequest& request, Database& database)
+{
+    for (const std::string& header : headerValues(request.headers, "Cookie"))
+        for (const std::string& cookie : split(header, ';'))
+            if (const auto [name, token] = splitPair(cookie); name == cookieName)
+                return database.findBy<Session>("digest", sha512Hex(token)).value_or(Session{}).playerId;
+    return 0;
+}
+
+// Gives the "Set-Cookie" header's value.
+std::string beginSession(Database& database, int playerId)
+{
+    const std::string token = secureRandomText(tokenLength);
+    Session session{.digest = sha512Hex(token), .playerId = playerId};
+    database.save(session);
+    return concat(cookieName, '=', token, "; Path=/; Secure; HttpOnly");
+}
+
+} // namespace
+
+Server::Server(Options options)
+    : options_(std::move(options)), database_(options_.databasePath), hub_(options_.settings.key("hub"))
+{
+    addFeatures(routes_);
+}
+
+HttpReply Server::handle(const HttpRequest& request)
+{
+    if (request.method == "POST")
+        return handlePost(request);
+    if (request.method == "GET")
+        return handleGet(request).toHttp();
+    return Page{"Method not allowed", "text/plain", 405}.toHttp();
+}
+
+void Server::tick()
+{
+    const Seconds now = options_.clock();
+    if (std::exchange(lastTick_, now) != now)
+        for (const Routes::Job& job : routes_.jobs_)
+            perform(job);
+}
+
+bool Server::perform(const Routes::Job& job)
+{
+    return transact([&](Call& call) {
+        job(call);
+        return true;
+    });
+}
+
+bool Server::transact(const std::function<bool(Call&)>& work)
+{
+    Call call{settings(), database_, options_.random, hub_, options_.clock()};
+    const bool isKept = database_.transaction([&] {
+        try {
+            return work(call);
+        } catch (const std::exception& error) {
+            log("The server stumbled over", call.path, error.what());
+            return false;
+        }
+    });
+    if (isKept)
+        for (const auto& [channel, record] : call.published)
+            hub_.publish(channel, record);
+    return isKept;
+}
+
+HttpReply Server::handlePost(const HttpRequest& request)
+{
+    const Envelope envelope(settings());
+    const auto replyWith = [&](const Answer& answer) {
+        return Page{envelope.wrapReply(answer.toReply()), "text/plain"}.toHttp();
+    };
+
+    const std::string path = Url::parse(request.url).path;
+    const auto route = routes_.posts_.find(path);
+    if (route == routes_.posts_.end())
+        return replyWith(Refusal{ErrorCode::Unexpected});
+    const auto body = envelope.unwrapRequest(request.body);
+    if (!body || !body->isObject())
+        return replyWith(Refusal{ErrorCode::Inconsistency});
+
+    Answer answer;
+    std::string cookie;
+    const bool isKept = transact([&](Call& call) {
+        const int playerBefore = playerOf(request, database_);
+        call.path = path;
+        call.body = *body;
+        call.playerId = playerBefore;
+        answer = route->second(call);
+        if (call.playerId != playerBefore)
+            cookie = beginSession(database_, call.playerId);
+        return !answer.refusal;
+    });
+    if (!isKept)
+        return replyWith(answer.refusal.value_or(Refusal{ErrorCode::Unexpected}));
+
+    HttpReply reply = replyWith(answer);
+    if (!cookie.empty())
+        reply.responseHeaders.emplace_back("Set-Cookie", cookie);
+    return reply;
+}
+
+Page Server::handleGet(const HttpRequest& request)
+{
+    const Url url = Url::parse(request.url);
+    const Routes::PageHandler* handler = routes_.findPage(url.path);
+    if (!handler)
+        return Page::notFound();
+
+    Page page;
+    const bool isKept = transact([&](Call& call) {
+        call.path = url.path;
+        call.body = parseForm(url.query);
+        call.playerId = playerOf(request, database_);
+        page = (*handler)(call);
+        return page.status == 200;
+    });
+    return isKept || page.status != 200 ? page : Page{"Server error", "text/plain", 500};
+}
+
+} // namespace standin

@@ -31,10 +31,9 @@ public:
     const BuildSettings& settings() const { return options_.settings; }
 
 private:
-    Call newCall();
-    bool transact(Call& call, const std::function<bool()>& work);
-    HttpReply handlePost(Call& call, const HttpRequest& request);
-    HttpReply handleGet(Call& call, const HttpRequest& request);
+    bool transact(const std::function<bool(Call&)>& work);
+    HttpReply handlePost(const HttpRequest& request);
+    Page handleGet(const HttpRequest& request);
 
     Options options_;
     Database database_;

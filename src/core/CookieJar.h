@@ -16,8 +16,6 @@ public:
     void parseResposeHeader(const std::string& host, const HttpHeaders& headers);
 
 private:
-    void saveCookies() const;
-
     std::string path_;
     // By host, then by name.
     std::map<std::string, std::map<std::string, std::string>> cookies_;

@@ -1,0 +1,93 @@
+#include "server/HttpsPort.h"
+
+#include <httplib.h>
+#include <thread>
+
+namespace standin {
+
+namespace {
+
+constexpr std::size_t longestRequest = 1 << 20;
+// A connection keeps its thread while it idles, and the end of the program waits for it.
+constexpr int threadCount = 32;
+constexpr int idleSeconds = 1;
+constexpr int mostRequestsOfAConnection = 1000;
+
+HttpRequest toRequest(const httplib::Request& request)
+{
+    return {.url = request.target, .method = request.method, .headers{request.headers.begin(), request.headers.end()}};
+}
+
+void fill(httplib::Response& response, HttpReply reply)
+{
+    response.status = reply.status;
+    response.body = std::move(reply.response);
+    for (const auto& [name, value] : reply.responseHeaders)
+        response.set_header(name.c_str(), value);
+}
+
+// The library's own choice lets two servers share a port without a word.
+void reuseAddress(int descriptor)
+{
+    const int yes = 1;
+    setsockopt(descriptor, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+}
+
+} // namespace
+
+struct HttpsPort::Listener {
+    explicit Listener(const Options& options) : server(options.certificatePath.c_str(), options.keyPath.c_str()) {}
+
+    httplib::SSLServer server;
+    std::thread thread;
+};
+
+HttpsPort::HttpsPort(Options options) : listener_(std::make_unique<Listener>(options))
+{
+    httplib::Server& server = listener_->server;
+    server.new_task_queue = [] { return new httplib::ThreadPool(threadCount); };
+    server.set_socket_options(reuseAddress);
+    // Without this every request waits 40 ms for an acknowledgement.
+    server.set_tcp_nodelay(true);
+    server.set_keep_alive_timeout(idleSeconds);
+    server.set_keep_alive_max_count(mostRequestsOfAConnection);
+    server.set_payload_max_length(longestRequest);
+
+    const auto handle = std::move(options.handle);
+    server.Get(".*", [handle](const httplib::Request& request, httplib::Response& response) {
+        fill(response, handle(toRequest(request)));
+    });
+    // Through the content reader, since the library refuses a form above 8 KB that it has to read itself.
+    server.Post(".*", [handle](const httplib::Request& received, httplib::Response& response,
+                               const httplib::ContentReader& readContent) {
+        HttpRequest request = toRequest(received);
+        const auto append = [&](const char* bytes, std::size_t count) {
+            return request.body.append(bytes, count).size() <= longestRequest;
+        };
+        if (!received.is_multipart_form_data() && readContent(append))
+            fill(response, handle(request));
+        else
+            response.status = 400;
+    });
+
+    const char* address = options.address.c_str();
+    const int port = options.port == 0                            ? server.bind_to_any_port(address)
+                     : server.bind_to_port(address, options.port) ? options.port
+                                                                  : -1;
+    if (port < 0)
+        return;
+    port_ = port;
+    listener_->thread = std::thread([&server] { server.listen_after_bind(); });
+    // A server that is told to stop before it runs would run for ever.
+    while (!server.is_running())
+        std::this_thread::yield();
+}
+
+HttpsPort::~HttpsPort()
+{
+    listener_->server.stop();
+    if (listener_->thread.joinable())
+        listener_->thread.join();
+}
+
+} // namespace standin

@@ -1,0 +1,55 @@
+#include "server/Routes.h"
+
+#include <ranges>
+
+namespace standin {
+
+Json Answer::toReply() const
+{
+    if (!refusal)
+        return {{"status", true}, {"data", data.isNull() ? Json::object() : data}};
+    if (!refusal->text.empty())
+        return {{"status", false}, {"error", refusal->text}};
+
+    Json reason{{"code", refusal->code}};
+    if (!refusal->arguments.empty())
+        reason.set("arguments", refusal->arguments);
+    if (refusal->needsCaptcha)
+        reason.set("needs_captcha", true);
+    return {{"status", false}, {"data", reason}};
+}
+
+void Routes::post(std::string_view path, Handler handler)
+{
+    postForAnyone(path, [handler = std::move(handler)](Call& call) -> Answer {
+        if (call.playerId == 0)
+            return Refusal{ErrorCode::AccessDenied};
+        return handler(call);
+    });
+}
+
+void Routes::postForAnyone(std::string_view path, Handler handler)
+{
+    posts_[std::string(path)] = std::move(handler);
+}
+
+void Routes::get(std::string_view path, PageHandler handler)
+{
+    pages_[std::string(path)] = std::move(handler);
+}
+
+void Routes::everySecond(Job job)
+{
+    jobs_.push_back(std::move(job));
+}
+
+const Routes::PageHandler* Routes::findPage(const std::string& path) const
+{
+    // Backwards, so that of two paths that fit the longer is met first.
+    for (const auto& [route, handler] : pages_ | std::views::reverse)
+        if (route == path || (route.ends_with('/') && path.starts_with(route)))
+            return &handler;
+    return nullptr;
+}
+
+} // namespace standin
