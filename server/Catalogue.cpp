@@ -1,0 +1,34 @@
+#include "server/Catalogue.h"
+
+#include "core/Endpoints.h"
+#include "server/Routes.h"
+
+namespace standin {
+
+namespace {
+
+Answer exportFruits(Call&)
+{
+    return Json::from(catalogue().fruits);
+}
+
+Page exportCards(Call&)
+{
+    return Page::json(Answer(Json::from(catalogue().baseCards)).toReply());
+}
+
+} // namespace
+
+const Catalogue& catalogue()
+{
+    static const Catalogue builtIn = Catalogue::builtIn();
+    return builtIn;
+}
+
+void addCatalogue(Routes& routes)
+{
+    routes.postForAnyone(API_FruitsExport, exportFruits);
+    routes.get(API_CardsExport, exportCards);
+}
+
+} // namespace standin

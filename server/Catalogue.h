@@ -1,0 +1,10 @@
+#pragma once
+
+#include "data/BaseCards.h"
+
+namespace standin {
+
+// The fruits and kinds of card that this server plays with: the ones that the client is built with.
+const Catalogue& catalogue();
+
+} // namespace standin
