@@ -8,6 +8,9 @@
 namespace standin {
 
 // In alphabetical order: `FEATURE(addGifts);`
-void addFeatures([[maybe_unused]] Routes& routes) {}
+void addFeatures(Routes& routes)
+{
+    FEATURE(addCatalogue);
+}
 
 } // namespace standin
