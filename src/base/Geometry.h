@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <string_view>
 #include <type_traits>
 
 // Lengths are in points, y grows downwards, angles are in degrees and clockwise.
@@ -35,6 +36,9 @@ struct Size {
 
     constexpr Size() = default;
     constexpr Size(Arithmetic auto width, Arithmetic auto height) : width(width), height(height) {}
+
+    // From "1136x640". Empty if the text is anything else.
+    static Size parse(std::string_view text);
 
     constexpr Size operator*(double factor) const { return {width * factor, height * factor}; }
     constexpr bool isEmpty() const { return width <= 0 || height <= 0; }

@@ -6,6 +6,7 @@
 #include "core/FileNames.h"
 #include "core/Toolbox.h"
 #include "platform/Platform.h"
+#include "scene/Stage.h"
 
 namespace {
 
@@ -48,6 +49,7 @@ void LanguageRuntime::chooseLanguage()
     const std::string wanted = settings_["langPref"].text(Build::_ignoresDeviceLang ? "" : platform.device.language);
     const auto chosen = tableFor(wanted);
     lang = chosen.value_or(defaultLang);
+    stage.isRightToLeft = isLanguageRightToLeft();
     log2(chosen ? "Using device or user lang" : "Using default lang", lang);
 
     texts_ = readJsonFile(platform.folders.assets + "texts/" + lang + ".json");

@@ -1,0 +1,134 @@
+#include "Game.h"
+
+#include "Scenes.h"
+#include "base/Log.h"
+#include "core/Analytics.h"
+#include "core/BackKey.h"
+#include "core/Build.h"
+#include "core/Constants.h"
+#include "core/DataManager.h"
+#include "core/Dialogs.h"
+#include "core/ErrorController.h"
+#include "core/Language.h"
+#include "core/SceneChange.h"
+#include "core/ServerTime.h"
+#include "data/GameData.h"
+#include "platform/Phone.h"
+#include "scene/Pictures.h"
+#include "scene/Stage.h"
+#include "ui/ActivityIndicatorView.h"
+#include "ui/AudioManager.h"
+
+// Made in this order and dropped in the reverse. Each may use those above it.
+struct Game::Globals {
+    explicit Globals(Platform outside) : platform_(std::move(outside)) {}
+
+    Global<Platform> platform_;
+    Global<Phone> phone_;
+    Global<BuildConfiguration> build_{platform.settings, platform.device};
+
+    Global<Pictures> pictures_;
+    Global<Stage> stage_{platform.device.contentSize()};
+    Global<SceneManager> scenes_{sceneTable()};
+
+    Global<ServerClock> serverClock_;
+    Global<LanguageRuntime> language_;
+    Global<GameConstants> constants_;
+    Global<ErrorTexts> errorTexts_;
+    Global<DataModules> dataModules_;
+    Global<BackKeyHandler> backKey_;
+    Global<SceneChange> sceneChange_;
+
+    Global<Audio> audio_;
+    Global<ActivityIndicatorView> activityIndicator_;
+
+    Global<GameData> gameData_;
+};
+
+namespace {
+
+// An error never ends the game: the player is taken to the home screen, or told of it there.
+void recoverFrom(const std::string& error)
+{
+    log("ENGINE, Grovanta crash:" + error);
+    activityIndicator.hideAll();
+    if (Build::isDebug())
+        return showSimpleDialog("Unhandled Error", error);
+
+    Analytics::logEvent("Crash", {{"description", error}});
+    // While the game loads there is no player whose home could be shown.
+    if (scenes.currentPath() != "Scenes.Home" && scenes.currentPath() != "Scenes.Loading")
+        scenes.gotoScene("Scenes.Home");
+    else if (scenes.overlayPath() != "Scenes.AlertOverlay")
+        showSimpleDialog("Error", "Error occurred");
+}
+
+void startAttribution()
+{
+    const Device& device = platform.device;
+    if (device.isAndroid() || device.isIOS())
+        phone.attribution.start(
+            {.appId = device.isAndroid() ? Build::appPackageId : platform.settings.service("appleStoreId"),
+             .developerKey = platform.settings.service("attributionDeveloperKey"),
+             .hasUserConsent = true});
+}
+
+} // namespace
+
+Game::Game(Platform outside)
+{
+    Log::setDebugMode(outside.settings.buildType == "debug");
+    globals_ = std::make_unique<Globals>(std::move(outside));
+    stage.unhandledError.connect(life_, recoverFrom);
+}
+
+Game::~Game()
+{
+    // Views may use any of the globals until their last moment.
+    life_.end();
+    scenes.removeAll();
+    stage.clear();
+    takeUnhandledErrors();
+}
+
+void Game::start()
+{
+    startAttribution();
+    scenes.gotoScene("Scenes.Loading");
+    handleSystemEvent({SystemEvent::Type::applicationStart});
+}
+
+void Game::handle(const InputEvent& event)
+{
+    std::visit(
+        [this]<class Event>(const Event& happening) {
+            if constexpr (std::same_as<Event, SystemEvent>)
+                handleSystemEvent(happening);
+            else
+                shield([&] { stage.input.handle(happening); });
+        },
+        event);
+}
+
+void Game::step()
+{
+    shield([] { platform.transport->poll(); });
+    shield([] { phone.answers.deliver(); });
+    stage.step();
+}
+
+void Game::handleSystemEvent(const SystemEvent& event)
+{
+    using enum SystemEvent::Type;
+    if (event.type == applicationSuspend || event.type == applicationResume) {
+        const bool suspends = event.type == applicationSuspend;
+        // Window systems say these more than once.
+        if (std::exchange(isSuspended_, suspends) == suspends)
+            return;
+        platform.speaker->setPaused(suspends);
+    }
+    log1("system event", event.type);
+    stage.systemEvent.emit(event);
+    if (event.type == applicationExit)
+        platform.wantsExit = true;
+}

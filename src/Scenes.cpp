@@ -1,0 +1,43 @@
+#include "Scenes.h"
+
+// Screens have no headers, so a row declares the function that it names: a maker, or one that gives sample parameters.
+#define MAKER(function)                                                                                                \
+    [] {                                                                                                               \
+        extern std::unique_ptr<Scene> function();                                                                      \
+        return function();                                                                                             \
+    }
+#define SAMPLE(function)                                                                                               \
+    [] {                                                                                                               \
+        extern SceneParams function();                                                                                 \
+        return function();                                                                                             \
+    }
+
+std::unique_ptr<Scene> makeNotOpenYet();
+
+namespace {
+
+SceneRow notOpenYet(std::string path, SceneRow::Kind kind)
+{
+    return {.path = std::move(path), .kind = kind, .make = makeNotOpenYet, .isOpen = false};
+}
+
+std::function<SceneParams()> sample(const char* json)
+{
+    return [json] { return Json::parse(json).value(); };
+}
+
+} // namespace
+
+std::vector<SceneRow> sceneTable()
+{
+    using enum SceneRow::Kind;
+    // In alphabetical order.
+    return {
+        {"Scenes.AlertOverlay", Overlay, MAKER(makeAlertOverlay),
+         sample(R"({"title": "Error", "text": "Error occurred", "buttonText2": "Cancel"})")},
+        notOpenYet("Scenes.CaptchaOverlay", Overlay),
+        notOpenYet("Scenes.Home", Screen),
+        {"Scenes.Loading", Screen, MAKER(makeSample)},
+        {"Scenes.Sample", Screen, MAKER(makeSample)},
+    };
+}

@@ -1,0 +1,25 @@
+#include "core/Dialogs.h"
+
+#include "base/Log.h"
+#include "scene/SceneManager.h"
+
+void showSimpleDialog(AlertParams alert)
+{
+    log2(alert.title, ":", alert.text);
+    if (alert.text.empty() && alert.imageName.empty()) {
+        log("Title or Text are not strings", alert.title);
+        alert.title = "Error";
+        alert.text = "showSimpleDialogError";
+    }
+    scenes.showOverlay("Scenes.AlertOverlay", std::move(alert));
+}
+
+void showSimpleDialog(std::string title, std::string text)
+{
+    showSimpleDialog({.title = std::move(title), .text = std::move(text)});
+}
+
+FailureCallback showFailure(std::string title)
+{
+    return [title = std::move(title)](const Failure& failure) { showSimpleDialog(title, failure.text); };
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "base/Fields.h"
+#include "base/Signal.h"
+#include "core/Failure.h"
+
+// What "Scenes.AlertOverlay" shows. Each text may be a text key or the text itself.
+struct AlertParams {
+    std::string title{};
+    std::string text{};
+    std::string buttonText = "OK";
+    Action action{};
+    // With a label there is a second button.
+    std::string buttonText2{};
+    Action action2{};
+    // Points at the first button and disables the second.
+    bool isTutorial = false;
+    // Shown in place of the text.
+    std::string imageName{};
+    double bgWidth = 260;
+    double bgHeight = 180;
+
+    void fields(Fields& f)
+    {
+        f("title", title);
+        f("text", text);
+        f("buttonText", buttonText);
+        f("buttonText2", buttonText2);
+        f("isTutorial", isTutorial);
+        f("imageName", imageName);
+        f("bgWidth", bgWidth);
+        f("bgHeight", bgHeight);
+    }
+};
+
+// The alert outlives whatever opened it, so an action that uses a view must be guarded by that view's life.
+void showSimpleDialog(AlertParams alert);
+void showSimpleDialog(std::string title, std::string text);
+
+// A failure callback that shows the failure under this title.
+FailureCallback showFailure(std::string title);

@@ -1,0 +1,284 @@
+#include "platform/TextLayout.h"
+
+#include "base/Log.h"
+#include "base/Root.h"
+
+#include <fontconfig/fontconfig.h>
+#include <map>
+#include <pango/pangocairo.h>
+#include <pango/pangofc-fontmap.h>
+#include <utility>
+
+namespace {
+
+constexpr std::string_view titleFamily = "Lalezar";
+constexpr std::string_view textFamily = "Vazirmatn";
+// How far below the middle of a line its baseline lies, in font sizes: between what Latin and Persian letters want.
+constexpr double baselineDrop = 0.3;
+// The title font's letters are small for their size.
+constexpr double titleEnlargement = 1.1;
+constexpr size_t layoutsKept = 1000;
+
+double fromPango(int units)
+{
+    return pango_units_to_double(units);
+}
+
+// Our fonts beside the system's, which serve only for signs that ours lack.
+PangoFontMap* makeFontMap()
+{
+    FcConfig* config = FcInitLoadConfigAndFonts();
+    for (const char* file : {"title.ttf", "text.ttf"}) {
+        const std::string path = rootFolder() + "build/art/Fonts/" + file;
+        if (!FcConfigAppFontAddFile(config, reinterpret_cast<const FcChar8*>(path.c_str())))
+            log("Missing font", path);
+    }
+    PangoFontMap* fonts = pango_cairo_font_map_new_for_font_type(CAIRO_FONT_TYPE_FT);
+    pango_fc_font_map_set_config(PANGO_FC_FONT_MAP(fonts), config);
+    FcConfigDestroy(config);
+    return fonts;
+}
+
+// Unhinted and unrounded, so that a label is equally wide at every window size.
+PangoContext* makeContext(PangoDirection direction)
+{
+    static PangoFontMap* fonts = makeFontMap();
+    PangoContext* context = pango_font_map_create_context(fonts);
+    cairo_font_options_t* options = cairo_font_options_create();
+    cairo_font_options_set_hint_style(options, CAIRO_HINT_STYLE_NONE);
+    cairo_font_options_set_hint_metrics(options, CAIRO_HINT_METRICS_OFF);
+    cairo_font_options_set_antialias(options, CAIRO_ANTIALIAS_GRAY);
+    pango_cairo_context_set_font_options(context, options);
+    cairo_font_options_destroy(options);
+    pango_context_set_round_glyph_positions(context, false);
+    pango_context_set_base_dir(context, direction);
+    return context;
+}
+
+PangoContext* contextFor(bool isRightToLeft)
+{
+    static PangoContext* leftToRight = makeContext(PANGO_DIRECTION_LTR);
+    static PangoContext* rightToLeft = makeContext(PANGO_DIRECTION_RTL);
+    return isRightToLeft ? rightToLeft : leftToRight;
+}
+
+// The direction of most of its words, or in a tie the language's. So a Persian sentence that begins with a player's
+// Latin name is still Persian.
+bool runsRightToLeft(std::u32string_view text, bool isLanguageRightToLeft)
+{
+    int lead = 0;
+    bool isNewWord = true;
+    for (const char32_t character : text) {
+        if (g_unichar_isspace(character)) {
+            isNewWord = true;
+        } else if (g_unichar_isalpha(character) && std::exchange(isNewWord, false)) {
+            const GUnicodeScript script = g_unichar_get_script(character);
+            lead += script == G_UNICODE_SCRIPT_ARABIC || script == G_UNICODE_SCRIPT_HEBREW ? 1 : -1;
+        }
+    }
+    return lead == 0 ? isLanguageRightToLeft : lead > 0;
+}
+
+bool isOurs(PangoFont* font)
+{
+    const std::string_view family = pango_font_family_get_name(pango_font_face_get_family(pango_font_get_face(font)));
+    return family == titleFamily || family == textFamily;
+}
+
+void setColor(cairo_t* canvas, const Color& color)
+{
+    cairo_set_source_rgba(canvas, color.r, color.g, color.b, color.a);
+}
+
+class PangoText final : public TextLayout {
+public:
+    PangoText(const std::string& text, const TextStyle& style) : lineHeight_(style.size * lineSpacing)
+    {
+        const std::u32string characters = utf8::decode(text);
+        isRightToLeft_ = runsRightToLeft(characters, style.isRightToLeft);
+        layout_ = pango_layout_new(contextFor(isRightToLeft_));
+        shape(utf8::encode(characters), style);
+        placeLines(style);
+    }
+    ~PangoText() override { g_object_unref(layout_); }
+    PangoText(const PangoText&) = delete;
+    PangoText& operator=(const PangoText&) = delete;
+
+    Size size() const override { return size_; }
+    int lineCount() const override { return int(lines_.size()); }
+    bool isRightToLeft() const override { return isRightToLeft_; }
+
+    Rect caretAt(int index) const override
+    {
+        int number = 0;
+        int x = 0;
+        pango_layout_index_to_line_x(layout_, index, false, &number, &x);
+        const Line& line = lines_[std::clamp(number, 0, lineCount() - 1)];
+        return {line.left + fromPango(x), line.top, 0, lineHeight_};
+    }
+
+    int indexAt(Point point) const override
+    {
+        const Line& line = lines_[std::clamp(int(point.y / lineHeight_), 0, lineCount() - 1)];
+        int index = 0;
+        int trailing = 0;
+        pango_layout_line_x_to_index(line.shaped, pango_units_from_double(point.x - line.left), &index, &trailing);
+        const char* text = pango_layout_get_text(layout_);
+        return int(g_utf8_offset_to_pointer(text + index, trailing) - text);
+    }
+
+    std::vector<Rect> selection(int from, int to) const override
+    {
+        std::vector<Rect> boxes;
+        const char* text = pango_layout_get_text(layout_);
+        for (int index = from; index < to; index = int(g_utf8_next_char(text + index) - text)) {
+            int number = 0;
+            int trailingX = 0;
+            pango_layout_index_to_line_x(layout_, index, true, &number, &trailingX);
+            const Rect leading = caretAt(index);
+            const double trailing = lines_[std::clamp(number, 0, lineCount() - 1)].left + fromPango(trailingX);
+            boxes.push_back(Rect::spanning({leading.x, leading.y}, {trailing, leading.bottom()}));
+        }
+        return boxes;
+    }
+
+    Rect inkBox(const TextPaint& paint) const override
+    {
+        Rect ink = Rect::around({size_.width / 2, size_.height / 2}, {});
+        for (const Line& line : lines_) {
+            PangoRectangle box;
+            pango_layout_line_get_extents(line.shaped, &box, nullptr);
+            ink = ink.joined({line.left + fromPango(box.x), line.baseline + fromPango(box.y), fromPango(box.width),
+                              fromPango(box.height)});
+        }
+        return ink.grown(paint.outlineWidth + 1);
+    }
+
+    Bitmap render(const TextPaint& paint, double scale) const override
+    {
+        const Rect box = inkBox(paint);
+        Bitmap bitmap{int(std::ceil(box.width * scale)), int(std::ceil(box.height * scale))};
+        bitmap.pixels.resize(size_t(bitmap.width) * bitmap.height);
+        cairo_surface_t* surface =
+            cairo_image_surface_create_for_data(reinterpret_cast<unsigned char*>(bitmap.pixels.data()),
+                                                CAIRO_FORMAT_ARGB32, bitmap.width, bitmap.height, bitmap.width * 4);
+        cairo_t* canvas = cairo_create(surface);
+        cairo_scale(canvas, scale, scale);
+        cairo_translate(canvas, -box.x, -box.y);
+
+        // Our letters are filled as one path: placed glyph by glyph they would snap to pixels and tear Persian joins.
+        drawRuns(canvas, true, pango_cairo_glyph_string_path);
+        if (paint.outlineWidth > 0) {
+            setColor(canvas, paint.outline);
+            cairo_set_line_width(canvas, 2 * paint.outlineWidth);
+            cairo_set_line_join(canvas, CAIRO_LINE_JOIN_ROUND);
+            cairo_stroke_preserve(canvas);
+        }
+        setColor(canvas, paint.color);
+        cairo_fill(canvas);
+        // Emoji have no paths.
+        drawRuns(canvas, false, pango_cairo_show_glyph_string);
+
+        cairo_destroy(canvas);
+        cairo_surface_destroy(surface);
+        return bitmap;
+    }
+
+private:
+    struct Line {
+        PangoLayoutLine* shaped;
+        double width;
+        double top;
+        double baseline;
+        double left = 0;
+    };
+
+    void shape(const std::string& text, const TextStyle& style)
+    {
+        PangoFontDescription* font = pango_font_description_new();
+        const bool isTitle = style.font == Font::Title;
+        pango_font_description_set_family(font, concat(isTitle ? titleFamily : textFamily, ",", textFamily).c_str());
+        pango_font_description_set_weight(font, isTitle ? PANGO_WEIGHT_NORMAL : PANGO_WEIGHT_BOLD);
+        pango_font_description_set_absolute_size(font, style.size * (isTitle ? titleEnlargement : 1) * PANGO_SCALE);
+        pango_layout_set_font_description(layout_, font);
+        pango_font_description_free(font);
+
+        pango_layout_set_auto_dir(layout_, false);
+        if (style.width > 0) {
+            pango_layout_set_width(layout_, pango_units_from_double(style.width));
+            pango_layout_set_wrap(layout_, PANGO_WRAP_WORD_CHAR);
+        }
+        if (style.maxLines > 0) {
+            pango_layout_set_height(layout_, -style.maxLines);
+            pango_layout_set_ellipsize(layout_, PANGO_ELLIPSIZE_END);
+        }
+        pango_layout_set_text(layout_, text.c_str(), -1);
+    }
+
+    // Each line by its own width: Pango turns its alignment round when text and context differ in direction.
+    void placeLines(const TextStyle& style)
+    {
+        size_.width = style.width;
+        for (GSList* entry = pango_layout_get_lines_readonly(layout_); entry; entry = entry->next) {
+            auto* shaped = static_cast<PangoLayoutLine*>(entry->data);
+            PangoRectangle box;
+            pango_layout_line_get_extents(shaped, nullptr, &box);
+            const double top = size_.height;
+            lines_.push_back({shaped, fromPango(box.width), top, top + lineHeight_ / 2 + baselineDrop * style.size});
+            size_ = {style.width > 0 ? style.width : std::max(size_.width, lines_.back().width), top + lineHeight_};
+        }
+        const bool isRight = style.align == Align::Right || style.align == (isRightToLeft_ ? Align::Start : Align::End);
+        const double share = style.align == Align::Centre ? 0.5 : isRight ? 1 : 0;
+        for (Line& line : lines_)
+            line.left = (size_.width - line.width) * share;
+    }
+
+    void drawRuns(cairo_t* canvas, bool inOurFonts, void (*draw)(cairo_t*, PangoFont*, PangoGlyphString*)) const
+    {
+        for (const Line& line : lines_) {
+            double x = line.left;
+            for (GSList* entry = line.shaped->runs; entry; entry = entry->next) {
+                const auto* run = static_cast<PangoLayoutRun*>(entry->data);
+                if (PangoFont* font = run->item->analysis.font; font && isOurs(font) == inOurFonts) {
+                    cairo_move_to(canvas, x, line.baseline);
+                    draw(canvas, font, run->glyphs);
+                }
+                x += fromPango(pango_glyph_string_get_width(run->glyphs));
+            }
+        }
+    }
+
+    PangoLayout* layout_;
+    std::vector<Line> lines_;
+    double lineHeight_;
+    Size size_;
+    bool isRightToLeft_;
+};
+
+} // namespace
+
+Font fontNamed(std::string_view name)
+{
+    constexpr std::pair<std::string_view, Font> fonts[] = {
+        {"QuadonSoltanBold", Font::Title},
+        {"Passion One H Techno Bold", Font::Title},
+        {"QuadonSoltan", Font::Text},
+        {"Arial", Font::Text},
+    };
+    const auto* found = std::ranges::find(fonts, name, &std::pair<std::string_view, Font>::first);
+    return found == std::end(fonts) ? Font::Text : found->second;
+}
+
+std::shared_ptr<const TextLayout> TextLayout::make(const std::string& text, const TextStyle& style)
+{
+    static std::map<std::pair<std::string, TextStyle>, std::shared_ptr<const TextLayout>> kept;
+    static size_t limit = layoutsKept;
+    if (kept.size() > limit) {
+        std::erase_if(kept, [](const auto& entry) { return entry.second.use_count() == 1; });
+        limit = kept.size() + layoutsKept;
+    }
+    auto& layout = kept[{text, style}];
+    if (!layout)
+        layout = std::make_shared<PangoText>(text, style);
+    return layout;
+}

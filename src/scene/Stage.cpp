@@ -1,0 +1,40 @@
+#include "scene/Stage.h"
+
+#include "scene/Painter.h"
+
+void Stage::step(double elapsed)
+{
+    runTimers(elapsed);
+    runTransitions(elapsed);
+    enterFrame.emit();
+    shield([this] { input.dropLostFocus(); });
+    for (const std::string& message : takeUnhandledErrors())
+        unhandledError.emit(message);
+    // Destructors may remove further objects.
+    while (!retired_.empty())
+        std::exchange(retired_, {});
+}
+
+void Stage::paint(DrawList& list) const
+{
+    list.clear();
+    Painter(list, {0, 0, width(), height()}).paint(root);
+}
+
+void Stage::clear()
+{
+    life.end();
+    dropTimers();
+    dropTransitions();
+    for (Group* layer : {&sceneLayer, &overlayLayer, &topLayer})
+        layer->removeChildren();
+    while (!retired_.empty())
+        std::exchange(retired_, {});
+}
+
+void Stage::retire(std::unique_ptr<DisplayObject> object)
+{
+    object->endLives();
+    retired_.push_back(std::move(object));
+    cancelOrphans();
+}

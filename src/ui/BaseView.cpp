@@ -1,0 +1,10 @@
+#include "ui/BaseView.h"
+
+bool BaseView::whitinArea(const Touch& touch) const
+{
+    // Measured in the parent, so that the area doesn't shrink with a pressed button.
+    const Point away = (parent() ? parent()->contentToLocal(touch.position) : touch.position) - position();
+    const Size reach = shownSize() * 0.75;
+    return (std::abs(away.x) < reach.width && std::abs(away.y) < reach.height) ||
+           covers(contentToLocal(touch.position));
+}

@@ -1,0 +1,33 @@
+#include "ui/Panel.h"
+
+#include "scene/Shape.h"
+#include "scene/Text.h"
+
+namespace {
+
+constexpr double radius = 10;
+constexpr double margin = 10;
+constexpr double headingHeight = 27;
+
+} // namespace
+
+Panel::Panel(const Options& options) : BaseView(options.id), body_(Rect::around({}, options.size).grown(-margin))
+{
+    const Size size = options.size;
+    add<Shape>({0, 3}, {.size = size, .radius = radius, .fill = Color::black(0.25)});
+    add<Shape>({}, {.size = size, .radius = radius, .fill = options.border, .stroke = Theme::ink, .strokeWidth = 2})
+        .blockTouches();
+    add<Shape>({}, {.size = {size.width - 9, size.height - 9}, .radius = radius - 4, .fill = options.fill});
+    if (options.title.empty())
+        return;
+
+    add<Text>({0, body_.top() + 10}, {.text = options.title,
+                                      .size = 15,
+                                      .font = Font::Title,
+                                      .color = Theme::colorsSet::darkBlueColor,
+                                      .maxWidth = body_.width,
+                                      .id = "title"});
+    add<Line>({body_.left(), body_.top() + headingHeight - 4}, {.by = {body_.width, 0}, .color = options.border});
+    body_.y += headingHeight;
+    body_.height -= headingHeight;
+}

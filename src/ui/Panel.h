@@ -1,0 +1,25 @@
+#pragma once
+
+#include "ui/BaseView.h"
+#include "ui/Theme.h"
+
+// The board that dialogs and pages stand on, centred on its position. It takes the touches on it.
+class Panel : public BaseView {
+public:
+    struct Options {
+        Size size{};
+        // A heading with a line beneath it.
+        std::string title{};
+        Color fill = Theme::overlayContentBG;
+        Color border = Theme::overlayStrokeContentBG;
+        std::string id{};
+    };
+
+    explicit Panel(const Options& options);
+
+    // The room inside the border and below the heading, in the panel's own coordinates.
+    Rect body() const { return body_; }
+
+private:
+    Rect body_;
+};

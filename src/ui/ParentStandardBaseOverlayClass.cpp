@@ -1,0 +1,65 @@
+#include "ui/ParentStandardBaseOverlayClass.h"
+
+#include "scene/SceneManager.h"
+#include "scene/Stage.h"
+#include "ui/Theme.h"
+
+namespace {
+
+constexpr int popTime = 120;
+constexpr double popScale = 1.08;
+constexpr char hideTag[] = "hideOverlay";
+
+} // namespace
+
+void ParentStandardBaseOverlayClass::create(const SceneParams&)
+{
+    mask = add<Shape>(stage.centre(), {.size = Stage::fullScreen, .fill = Theme::colorsSet::blackColor, .id = "mask"});
+    mask->alpha = 0.5;
+    mask->isHitTestable = true;
+    mask->onTouch = [](const Touch& touch) {
+        if (touch.phase == TouchPhase::Began)
+            stage.input.setKeyboardFocus(nullptr);
+        return true;
+    };
+    contentGroup = add<Group>(stage.centre());
+}
+
+void ParentStandardBaseOverlayClass::show(Phase phase, const SceneParams&)
+{
+    if (phase == Phase::Will)
+        showWithAnimation();
+}
+
+void ParentStandardBaseOverlayClass::showWithAnimation()
+{
+    stage.cancel(hideTag);
+    contentGroup->alpha = 0;
+    const auto settle = [this] {
+        stage.moveTo(*contentGroup, {.time = popTime, .scale = 1, .alpha = 1, .easing = Easing::outBounce});
+    };
+    stage.moveTo(*contentGroup,
+                 {.time = popTime, .scale = popScale, .alpha = 0.7, .easing = Easing::outQuart, .onComplete = settle});
+}
+
+void ParentStandardBaseOverlayClass::hideWithAnimation()
+{
+    if (!contentGroup || contentGroup->ignoresTouches)
+        return;
+    // A second tap on a fading "Buy" must not buy again.
+    contentGroup->ignoresTouches = true;
+    mask->onTap = {};
+    stage.cancel(*contentGroup);
+
+    const auto vanish = [this] {
+        stage.moveTo(*contentGroup,
+                     {.time = popTime, .scale = 1, .alpha = 0, .easing = Easing::outBounce, .tag = hideTag});
+        stage.moveTo(*mask, {.time = 200, .alpha = 0, .tag = hideTag, .onComplete = [] { scenes.hideOverlay(); }});
+    };
+    stage.moveTo(*contentGroup, {.time = popTime,
+                                 .scale = popScale,
+                                 .alpha = 0.3,
+                                 .easing = Easing::outQuart,
+                                 .tag = hideTag,
+                                 .onComplete = vanish});
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "scene/Scene.h"
+#include "scene/Shape.h"
+
+// The base of every overlay. It dims the screen, keeps touches from it, and pops its content in and out.
+// An overlay that overrides `create` or `show` calls the base's first.
+class ParentStandardBaseOverlayClass : public Scene {
+public:
+    void create(const SceneParams& params) override;
+    void show(Phase phase, const SceneParams& params) override;
+
+    void showWithAnimation();
+    // Ends with the overlay being hidden. It takes no more touches meanwhile.
+    void hideWithAnimation();
+
+protected:
+    // Its origin is the middle of the screen.
+    Ref<Group> contentGroup;
+    // Give it an `onTap` to close the overlay by a tap beside it.
+    Ref<Shape> mask;
+};

@@ -1,0 +1,190 @@
+#include "tests/TestGame.h"
+
+#include "base/Strings.h"
+#include "core/Language.h"
+#include "scene/Image.h"
+#include "scene/Text.h"
+
+#include <cxxabi.h>
+#include <stdexcept>
+
+namespace {
+
+class NotingSpeaker final : public Speaker {
+public:
+    explicit NotingSpeaker(std::vector<std::string>& sounds) : sounds_(sounds) {}
+
+    Channel play(const std::string& name) override
+    {
+        sounds_.push_back(name);
+        return 0;
+    }
+    void playMusic(const std::string& name, bool, int) override { play(name); }
+
+private:
+    std::vector<std::string>& sounds_;
+};
+
+std::string className(const DisplayObject& object)
+{
+    const std::unique_ptr<char, decltype(&std::free)> name(
+        abi::__cxa_demangle(typeid(object).name(), nullptr, nullptr, nullptr), std::free);
+    return replaceAll(name.get(), "(anonymous namespace)::", "");
+}
+
+void describe(const DisplayObject& object, int depth, std::string& lines)
+{
+    if (!object.isVisible)
+        return;
+    const Rect box = object.contentBounds();
+    lines += concat(std::string(2 * depth, ' '), className(object), object.id.empty() ? "" : " #", object.id);
+    if (const auto* text = dynamic_cast<const Text*>(&object))
+        lines += concat(" \"", text->text(), "\" size ", text->fontSize());
+    if (const auto* image = dynamic_cast<const Image*>(&object))
+        lines += " " + image->pictureName();
+    lines += concat(" at ", std::lround(box.centre().x), ",", std::lround(box.centre().y), " ", std::lround(box.width),
+                    "x", std::lround(box.height),
+                    object.alpha < 1 ? concat(" alpha ", float(object.alpha)).substr(0, 11) : "", "\n");
+    if (const auto* group = dynamic_cast<const Group*>(&object))
+        for (int index = 0; index < group->childCount(); ++index)
+            describe(group->child(index), depth + 1, lines);
+}
+
+} // namespace
+
+TestGame::TestGame() : TestGame(Options{}) {}
+
+TestGame::TestGame(const char* scene, SceneParams params) : TestGame({.scene = scene, .params = std::move(params)}) {}
+
+TestGame::TestGame(Options options) : world_(options.world)
+{
+    auto transport = std::make_unique<standin::LocalTransport>(server(), [this] { return world_->milliseconds; });
+    transport_ = transport.get();
+    const std::string documents = options.documents.empty() ? world_->documents.path() : options.documents;
+    game_.emplace(Platform{.settings = world_->settings,
+                           .device = options.device,
+                           .folders = Folders::with(documents, temporary_.path()),
+                           .transport = std::move(transport),
+                           .speaker = std::make_unique<NotingSpeaker>(sounds_),
+                           .wallClock = [this] { return world_->now(); }});
+    stage.unhandledError.connect(stage.life, [this](const std::string& error) { errors_.push_back(error); });
+    if (!options.language.empty())
+        Language.setLanguagePrefrence(options.language);
+    if (!options.scene.empty())
+        open(options.scene, std::move(options.params));
+}
+
+TestGame::~TestGame()
+{
+    for (const auto& errors : {takeErrors(), takeUnhandledErrors()})
+        for (const std::string& error : errors)
+            if (onProblem)
+                onProblem("unhandled error: " + error);
+}
+
+void TestGame::open(const std::string& path, SceneParams params)
+{
+    const SceneRow* row = scenes.row(path);
+    if (!row)
+        throw std::runtime_error("there is no scene " + path);
+    if (row->kind == SceneRow::Kind::Screen) {
+        scenes.gotoScene(path, std::move(params));
+    } else {
+        if (!scenes.current())
+            scenes.gotoScene("Scenes.Home");
+        scenes.showOverlay(path, std::move(params));
+    }
+    // An overlay takes no touches before it has begun to pop in.
+    advance(Stage::frameTime);
+}
+
+void TestGame::advance(double milliseconds)
+{
+    for (long frames = std::lround(std::ceil(milliseconds / Stage::frameTime - 1e-6)); frames > 0; --frames) {
+        world_->milliseconds += Stage::frameTime;
+        if (!game_->isSuspended())
+            game_->step();
+    }
+}
+
+bool TestGame::advanceUntil(const std::function<bool()>& condition, double limit)
+{
+    for (; !condition() && limit > 0; limit -= Stage::frameTime)
+        advance(Stage::frameTime);
+    return condition();
+}
+
+void TestGame::tap(std::string_view name)
+{
+    tapAt(require(name).contentBounds().centre());
+}
+
+void TestGame::tapAt(Point point)
+{
+    game_->handle(Touch{TouchPhase::Began, point});
+    send(Touch{TouchPhase::Ended, point});
+}
+
+void TestGame::drag(Point from, Point to, double milliseconds)
+{
+    send(Touch{TouchPhase::Began, from});
+    const int steps = std::max(1, int(milliseconds / Stage::frameTime));
+    for (int step = 1; step <= steps; ++step)
+        send(Touch{TouchPhase::Moved, from + (to - from) * (double(step) / steps)});
+    send(Touch{TouchPhase::Ended, to});
+}
+
+void TestGame::press(Key key)
+{
+    game_->handle(key);
+    key.isDown = false;
+    send(key);
+}
+
+void TestGame::send(const InputEvent& event)
+{
+    game_->handle(event);
+    advance(Stage::frameTime);
+}
+
+DisplayObject* TestGame::find(std::string_view name) const
+{
+    DisplayObject* byId = nullptr;
+    DisplayObject* byText = nullptr;
+    stage.root.forEachDescendant([&](DisplayObject& object) {
+        const auto* text = dynamic_cast<const Text*>(&object);
+        if (object.id == name && object.isShowing())
+            byId = &object;
+        else if (text && text->text() == name && object.isShowing())
+            byText = &object;
+    });
+    return byId ? byId : byText;
+}
+
+std::string TestGame::text(std::string_view name) const
+{
+    const DisplayObject& object = require(name);
+    const auto* text = dynamic_cast<const Text*>(&object);
+    if (const auto* group = dynamic_cast<const Group*>(&object)) {
+        group->forEachDescendant([&](const DisplayObject& inner) {
+            if (!text && inner.isShowing())
+                text = dynamic_cast<const Text*>(&inner);
+        });
+    }
+    return text ? text->text() : "";
+}
+
+std::string TestGame::tree() const
+{
+    std::string lines;
+    describe(stage.root, 0, lines);
+    return lines;
+}
+
+DisplayObject& TestGame::require(std::string_view name) const
+{
+    if (DisplayObject* object = find(name))
+        return *object;
+    throw std::runtime_error(
+        concat("nothing named \"", name, "\" is showing on ", scenes.currentPath(), " ", scenes.overlayPath()));
+}

@@ -1,0 +1,107 @@
+#pragma once
+
+#include "Game.h"
+#include "base/Files.h"
+#include "scene/SceneManager.h"
+#include "scene/Stage.h"
+#include "server/LocalTransport.h"
+
+// What outlasts one run of the game: the clock, the server and the device's files. Give two TestGames the same one,
+// one after the other, for a player who leaves and comes back.
+struct TestWorld {
+    // A Monday morning.
+    static constexpr Seconds beginning = 1'800'867'600;
+
+    double milliseconds = 0;
+    Seconds now() const { return beginning + Seconds(milliseconds / 1000 + 1e-6); }
+
+    BuildSettings settings = BuildSettings::load();
+    standin::Server server{{.settings = settings, .clock = [this] { return now(); }}};
+    TemporaryFolder documents;
+};
+
+// The whole game without a window, a socket or a real clock, played by pressing its buttons.
+// Objects are named by their `id`, or by the text that they show.
+class TestGame {
+public:
+    struct Options {
+        // Opened at once, an overlay above the home screen; without one the stage is empty.
+        std::string scene{};
+        SceneParams params{};
+        // Empty leaves the choice to the game.
+        std::string language = "en";
+        Device device{};
+        std::shared_ptr<TestWorld> world = std::make_shared<TestWorld>();
+        // Another device's files, in place of the world's.
+        std::string documents{};
+    };
+
+    // Told of each unhandled error that the test hasn't taken, when the game ends.
+    static inline void (*onProblem)(const std::string& problem) = nullptr;
+
+    TestGame();
+    explicit TestGame(const char* scene, SceneParams params = {});
+    explicit TestGame(Options options);
+    ~TestGame();
+
+    // From the very beginning, as `main` does.
+    void start() { game_->start(); }
+    // A screen or an overlay, by its row in the table.
+    void open(const std::string& path, SceneParams params = {});
+
+    // Frame by frame.
+    void advance(double milliseconds);
+    // Says whether the condition came true in time.
+    bool advanceUntil(const std::function<bool()>& condition, double limit = 20000);
+    // Moves the wall clock alone, as if the game had been asleep.
+    void skip(Seconds seconds) { world_->milliseconds += seconds * 1000.0; }
+
+    // These go through the stage's input, so they fail to reach what a finger couldn't. Each takes a frame or more.
+    void tap(std::string_view name);
+    void tapAt(Point point);
+    void drag(Point from, Point to, double milliseconds = 200);
+    void type(const std::string& text) { send(TypedText{text}); }
+    void press(Key key);
+    void pressBack() { press({"back"}); }
+    void send(const InputEvent& event);
+
+    // The frontmost object of that name that is showing, or null.
+    DisplayObject* find(std::string_view name) const;
+    bool shows(std::string_view name) const { return find(name) != nullptr; }
+    // Throws if there is none, or it is of another class.
+    template <class T = DisplayObject>
+    T& get(std::string_view name) const
+    {
+        return dynamic_cast<T&>(require(name));
+    }
+    // What a text says, or the first text in a group.
+    std::string text(std::string_view name) const;
+    // All that is showing, with names, places and sizes.
+    std::string tree() const;
+
+    // The effects and tunes that have been played.
+    const std::vector<std::string>& sounds() const { return sounds_; }
+    std::vector<std::string> takeErrors() { return std::exchange(errors_, {}); }
+
+    standin::Server& server() { return world_->server; }
+    standin::LocalTransport& transport() { return *transport_; }
+    void hold() { transport_->hold(); }
+    void release() { transport_->release(); }
+    void answer(std::string_view path, standin::Substitute substitute)
+    {
+        transport_->answer(path, std::move(substitute));
+    }
+    std::vector<Json> requests(std::string_view path) const { return transport_->requests(path); }
+
+    Game& game() { return *game_; }
+
+private:
+    DisplayObject& require(std::string_view name) const;
+
+    std::shared_ptr<TestWorld> world_;
+    TemporaryFolder temporary_;
+    std::vector<std::string> sounds_;
+    std::vector<std::string> errors_;
+    standin::LocalTransport* transport_ = nullptr;
+    std::optional<Game> game_;
+};

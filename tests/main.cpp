@@ -1,0 +1,24 @@
+#include "base/Log.h"
+#include "tests/TestGame.h"
+
+#include <cstdlib>
+#include <gtest/gtest.h>
+
+// Fontconfig keeps its data behind offsets in place of pointers, which the leak checker can't follow.
+extern "C" const char* __lsan_default_suppressions()
+{
+    return "leak:libfontconfig";
+}
+
+extern "C" const char* __lsan_default_options()
+{
+    return "print_suppressions=0";
+}
+
+int main(int argc, char** argv)
+{
+    testing::InitGoogleTest(&argc, argv);
+    Log::printsToConsole = std::getenv("GROVANTA_LOG") != nullptr;
+    TestGame::onProblem = [](const std::string& problem) { ADD_FAILURE() << problem; };
+    return RUN_ALL_TESTS();
+}

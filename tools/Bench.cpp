@@ -1,0 +1,115 @@
+#include "MainLoop.h"
+#include "base/Log.h"
+#include "platform/Window.h"
+#include "scene/Image.h"
+#include "tests/TestGame.h"
+#include "ui/Label.h"
+
+#include <cstdio>
+#include <ctime>
+
+// Prints figures taken in one run, one a line. Ratios compare medians of turns taken in alternation, so that a noisy
+// machine slows both sides alike.
+
+namespace {
+
+double secondsOf(const Action& work)
+{
+    const auto start = std::chrono::steady_clock::now();
+    work();
+    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+}
+
+double median(std::vector<double> values)
+{
+    std::ranges::sort(values);
+    return values[values.size() / 2];
+}
+
+double ratioOf(const Action& measured, const Action& yardstick)
+{
+    std::vector<double> measuredTimes, yardstickTimes;
+    for (int turn = 0; turn < 200; ++turn) {
+        measuredTimes.push_back(secondsOf(measured));
+        yardstickTimes.push_back(secondsOf(yardstick));
+    }
+    return median(measuredTimes) / median(yardstickTimes);
+}
+
+void print(const char* name, double value)
+{
+    std::printf("%s %.2f\n", name, value);
+}
+
+void playFrame(TestGame& game, Window& window, DrawList& list)
+{
+    game.advance(Stage::frameTime);
+    stage.paint(list);
+    window.show(list);
+    window.finishDrawing();
+}
+
+// 300 pictures and 40 texts; the first 30 pictures are moving.
+void fillStage()
+{
+    const auto anywhere = [] { return Point{dice.real(20, stage.width() - 20), dice.real(20, stage.height() - 20)}; };
+    stage.sceneLayer.add<Image>(stage.centre(), {.name = "GV-bg.png"});
+    for (int index = 1; index < 300; ++index) {
+        auto& image = stage.sceneLayer.add<Image>(
+            anywhere(), {.name = concat("Cards/Apple lvl", index % 7 + 1, ".jpg"), .size = {0, 40}});
+        if (index <= 30)
+            stage.moveBy(image, {.time = 1000 + index, .x = 20, .iterations = 0, .goesBack = true, .tag = "bench"});
+    }
+    for (int index = 0; index < 40; ++index)
+        stage.sceneLayer.add<Label>(anywhere(), {.text = concat("Gold طلا ", index * 137)});
+}
+
+void measureFrames(Window& window)
+{
+    TestGame game;
+    fillStage();
+    DrawList list;
+    const auto bareCopies = [&] {
+        window.showPlainly(list);
+        window.finishDrawing();
+    };
+    print("frame-ratio", ratioOf([&] { playFrame(game, window, list); }, bareCopies));
+
+    stage.cancel("bench");
+    MainLoop loop(game.game(), window);
+    loop.turn();
+    window.finishDrawing();
+    const std::clock_t start = std::clock();
+    const double seconds = secondsOf([&] {
+        for (const double end = stage.now() + 3000; stage.now() < end;)
+            loop.turn();
+    });
+    print("still-core-percent", 100.0 * (std::clock() - start) / CLOCKS_PER_SEC / seconds);
+}
+
+// After a visit to every screen.
+void measureTextures(Window& window)
+{
+    TestGame game;
+    DrawList list;
+    for (const SceneRow& row : scenes.table()) {
+        game.open(row.path, row.sample ? row.sample() : SceneParams{});
+        game.advance(1000);
+        playFrame(game, window, list);
+    }
+    print("texture-megabytes", window.textureMegabytes());
+}
+
+} // namespace
+
+int main()
+{
+    Log::printsToConsole = false;
+    // A window each, because its textures belong to the pictures of one game.
+    for (const auto measure : {measureFrames, measureTextures}) {
+        const auto window = Window::open({.size = {1136, 640}, .isOffscreen = true});
+        if (!window)
+            return 1;
+        measure(*window);
+    }
+}

@@ -1,0 +1,51 @@
+# Shared by ./play, ./test and the tools: installs what is missing, and builds.
+
+root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
+
+packages=(
+    g++ cmake ninja-build ccache mold pkg-config
+    libsdl2-dev libsdl2-image-dev libsdl2-mixer-dev libegl1 libgl1 libgl1-mesa-dri
+    libpango1.0-dev fonts-dejavu-core fonts-noto-color-emoji
+    libcurl4-openssl-dev libssl-dev nlohmann-json3-dev libcpp-httplib-dev libsqlite3-dev libgtest-dev
+    python3-gi-cairo gir1.2-rsvg-2.0 sox libsox-fmt-mp3
+)
+
+install_packages() {
+    if ! command -v dpkg-query >/dev/null; then
+        echo "This is no Debian or Ubuntu. The build needs what they call: ${packages[*]} nodejs" >&2
+        return
+    fi
+    local installed package missing=() as_root=()
+    installed=$(dpkg-query -W -f '${db:Status-Status} ${Package}\n' "${packages[@]}" 2>/dev/null || true)
+    for package in "${packages[@]}"; do
+        grep -qxF "installed $package" <<<"$installed" || missing+=("$package")
+    done
+    command -v node >/dev/null || missing+=(nodejs)
+    ((${#missing[@]})) || return 0
+
+    echo "Installing ${missing[*]}" >&2
+    ((EUID == 0)) || as_root=(sudo)
+    "${as_root[@]}" apt-get update -qq >&2 || true
+    "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" >&2
+}
+
+# build PRESET [TARGET...]
+build() {
+    local preset=$1
+    shift
+    [[ -f $root/build/$preset/build.ninja ]] || cmake -S "$root" --preset "$preset" >&2
+    cmake --build "$root/build/$preset" ${1:+--target "$@"} >&2
+}
+
+# run_tool NAME [ARGUMENT...]: builds a tool, silently unless that fails, and runs it.
+run_tool() {
+    local preset=${GROVANTA_PRESET:-release} name=$1 output
+    shift
+    install_packages
+    if ! output=$(build "$preset" "$name" 2>&1); then
+        echo "$output" >&2
+        exit 1
+    fi
+    # The software OpenGL driver leaks; leaks are sought by the tests, which draw nothing.
+    ASAN_OPTIONS=detect_leaks=0 exec "$root/build/$preset/$name" "$@"
+}
