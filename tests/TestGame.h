@@ -2,6 +2,7 @@
 
 #include "Game.h"
 #include "base/Files.h"
+#include "base/Strings.h"
 #include "scene/SceneManager.h"
 #include "scene/Stage.h"
 #include "server/LocalTransport.h"
