@@ -10,6 +10,7 @@
 #include "core/Dialogs.h"
 #include "core/ErrorController.h"
 #include "core/Language.h"
+#include "core/Network.h"
 #include "core/SceneChange.h"
 #include "core/ServerTime.h"
 #include "data/GameData.h"
@@ -41,6 +42,8 @@ struct Game::Globals {
 
     Global<Audio> audio_;
     Global<ActivityIndicatorView> activityIndicator_;
+    // After the indicator, which the callbacks of open requests may hold.
+    Global<Network> network_;
 
     Global<GameData> gameData_;
 };

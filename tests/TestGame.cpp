@@ -2,11 +2,13 @@
 
 #include "base/Strings.h"
 #include "core/Language.h"
+#include "platform/SystemTransport.h"
 #include "scene/Image.h"
 #include "scene/Text.h"
 
 #include <cxxabi.h>
 #include <stdexcept>
+#include <thread>
 
 namespace {
 
@@ -58,10 +60,13 @@ TestGame::TestGame(const char* scene, SceneParams params) : TestGame({.scene = s
 
 TestGame::TestGame(Options options) : world_(options.world)
 {
-    auto transport = std::make_unique<standin::LocalTransport>(server(), [this] { return world_->milliseconds; });
-    transport_ = transport.get();
+    std::unique_ptr<Transport> transport;
+    if (options.realServer)
+        transport = makeSystemTransport(options.realServer->standIn);
+    else
+        transport.reset(transport_ = new standin::LocalTransport(server(), [this] { return world_->milliseconds; }));
     const std::string documents = options.documents.empty() ? world_->documents.path() : options.documents;
-    game_.emplace(Platform{.settings = world_->settings,
+    game_.emplace(Platform{.settings = options.realServer.value_or(world_->settings),
                            .device = options.device,
                            .folders = Folders::with(documents, temporary_.path()),
                            .transport = std::move(transport),
@@ -102,6 +107,8 @@ void TestGame::advance(double milliseconds)
 {
     for (long frames = std::lround(std::ceil(milliseconds / Stage::frameTime - 1e-6)); frames > 0; --frames) {
         world_->milliseconds += Stage::frameTime;
+        if (!transport_)
+            std::this_thread::sleep_for(std::chrono::duration<double, std::milli>(Stage::frameTime));
         if (!game_->isSuspended())
             game_->step();
     }

@@ -35,6 +35,9 @@ public:
         std::shared_ptr<TestWorld> world = std::make_shared<TestWorld>();
         // Another device's files, in place of the world's.
         std::string documents{};
+        // The `settings()` of a RealServer, to reach that over real sockets. Frames then take their real time, and the
+        // world's server, `hold`, `answer` and `requests` play no part.
+        std::optional<BuildSettings> realServer{};
     };
 
     // Told of each unhandled error that the test hasn't taken, when the game ends.
@@ -103,6 +106,7 @@ private:
     TemporaryFolder temporary_;
     std::vector<std::string> sounds_;
     std::vector<std::string> errors_;
+    // Null with a real server.
     standin::LocalTransport* transport_ = nullptr;
     std::optional<Game> game_;
 };

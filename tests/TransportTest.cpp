@@ -1,9 +1,9 @@
-#include "RealServer.h"
 #include "base/Strings.h"
 #include "core/Envelope.h"
 #include "core/Failure.h"
 #include "platform/SystemTransport.h"
 #include "platform/Tcp.h"
+#include "tests/RealServer.h"
 
 #include <gtest/gtest.h>
 

@@ -7,7 +7,7 @@
 #include "core/Failure.h"
 #include "platform/Transport.h"
 
-#include <memory>
+#include <map>
 #include <vector>
 
 // The one road to the game server: the scrambled envelope, retries, cookies, the captcha gate and the reply check.
@@ -53,26 +53,44 @@ public:
     void beginSession();
 
     // While the server wants a captcha solved, battles, quests and gold collections wait behind the captcha overlay.
+    // They fail if the player leaves it for good: a dialog in its place may still lead back to it.
     bool needsCaptcha() const { return needsCaptcha_; }
     // The captcha is solved: sends all that waits.
     void resumeRequests();
 
 private:
-    struct Exchange;
-    using ExchangePtr = std::shared_ptr<Exchange>;
+    struct Exchange {
+        HttpRequest request;
+        FailureCallback onFailure;
+        std::function<void(const HttpReply&)> onWebReply;
+        std::function<void(const Json&)> onData;
+        std::vector<std::string> required;
+        bool isEnveloped = false;
+        bool isGated = false;
+        bool quiet = false;
+        Life::Watch session;
+        int retryCount = 0;
+    };
 
-    void send(const ExchangePtr& exchange);
-    void receive(const ExchangePtr& exchange, const HttpReply& reply);
-    void hold(const ExchangePtr& exchange);
+    int keep(Exchange exchange);
+    Exchange take(int id);
+    void send(int id);
+    void receive(int id, const HttpReply& reply);
+    void readEnvelope(int id, const HttpReply& reply);
+    void fail(int id, const Failure& failure);
+    void hold(int id);
     void giveUpHeld();
-    HttpHeaders getDefaultHeader(const std::string& url);
+    HttpHeaders getDefaultHeader(const std::string& host) const;
 
     Life life_;
     Life session_{life_};
     Life captchaWatch_{life_};
     CookieJar cookies_;
     bool needsCaptcha_ = false;
-    std::vector<ExchangePtr> held_;
+    // The callbacks stay here, not with the transport or a timer, so that none outlives the network.
+    std::map<int, Exchange> exchanges_;
+    int lastId_ = 0;
+    std::vector<int> held_;
 };
 
 inline Network& network = globalPlace<Network>.object;

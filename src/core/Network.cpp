@@ -1,0 +1,231 @@
+#include "core/Network.h"
+
+#include "base/Log.h"
+#include "base/Url.h"
+#include "core/Constants.h"
+#include "core/Dialogs.h"
+#include "core/Envelope.h"
+#include "core/ErrorController.h"
+#include "platform/Platform.h"
+#include "scene/SceneManager.h"
+#include "scene/Stage.h"
+
+namespace {
+
+constexpr int timeout = 15000;
+constexpr int retryPause = 1000;
+// How long no overlay may be open before the captcha counts as given up.
+constexpr int captchaPatience = 1000;
+constexpr char captchaOverlay[] = "Scenes.CaptchaOverlay";
+
+bool isBehindCaptcha(std::string_view path)
+{
+    return path == API_Battle || path == API_Quest || path == API_CollectGold;
+}
+
+bool isSecret(std::string_view name, const Json& value)
+{
+    constexpr std::string_view signs[] = {"key",   "mail", "pass",  "phone",  "mobile",    "address", "realname",
+                                          "birth", "udid", "token", "ticket", "signature", "receipt", "google_id"};
+    // A code that is a text is one that the player typed; the server's error codes are numbers.
+    return (name == "code" && value.isText()) ||
+           std::ranges::any_of(signs, [name = lowerCase(name)](auto sign) { return name.find(sign) != name.npos; });
+}
+
+// Debug builds show their log on a screen, and players send pictures of it.
+Json withoutSecrets(const Json& value)
+{
+    Json result = value.isArray() ? Json::array() : value.isObject() ? Json::object() : value;
+    for (const Json& item : value.items())
+        result.push(withoutSecrets(item));
+    for (const auto& [name, member] : value.members())
+        result.set(name, isSecret(name, member) ? "***" : withoutSecrets(member));
+    return result;
+}
+
+void logBody(std::string_view what, std::string_view path, const Json& body)
+{
+    if (Log::_debugMode)
+        log3(what, path, withoutSecrets(body).dump());
+}
+
+} // namespace
+
+std::optional<Failure> checkForErrors(const Json& reply, const std::vector<std::string>& required)
+{
+    const Json& data = reply["data"];
+    if (!reply.isObject())
+        return Failure{"Response error (Invalid JSON)"};
+
+    if (reply["status"] == true) {
+        if (data.isNull())
+            return Failure{"Response did not contain data field"};
+        if (!std::ranges::all_of(required, [&](const std::string& name) { return data.has(name); }))
+            return Failure{"Response error detected, please try again or contact support for help."};
+        return {};
+    }
+
+    if (const auto code = data["code"].asText())
+        return Failure{ErrorController.getErrorMessage(data).value_or(*code), data["code"].as<std::optional<int>>()};
+    const std::string reason = reply["error"].text();
+    return Failure{reason.empty() ? "Response did not return success status" : reason};
+}
+
+void Network::request(Request request)
+{
+    const Json body = request.body.isNull() ? Json{{"client", "iOS"}} : std::move(request.body);
+    if (!request.quiet)
+        logBody("request is :", request.path, body);
+    send(keep({.request = {concat(Constants.API_Path, request.path),
+                           "POST",
+                           {},
+                           Envelope(platform.settings).wrapRequest(body),
+                           timeout},
+               .onFailure = std::move(request.onFailure),
+               .onData = std::move(request.onReply),
+               .required = std::move(request.required),
+               .isEnveloped = true,
+               .isGated = isBehindCaptcha(request.path),
+               .quiet = request.quiet}));
+}
+
+void Network::webRequest(WebRequest request)
+{
+    send(keep({.request = {std::move(request.url), std::move(request.method), {}, std::move(request.body), timeout},
+               .onFailure = std::move(request.onFailure),
+               .onWebReply = std::move(request.onReply)}));
+}
+
+void Network::plainNetworkRequest(HttpRequest request, std::function<void(const HttpReply&)> onReply)
+{
+    const int id = keep({.onWebReply = std::move(onReply)});
+    platform.transport->request(
+        std::move(request), life_.guard([this, id](const HttpReply& reply) { callIfSet(take(id).onWebReply, reply); }));
+}
+
+void Network::beginSession()
+{
+    session_.renew();
+    // They now belong to an earlier session, so they fail instead of going out.
+    resumeRequests();
+}
+
+void Network::resumeRequests()
+{
+    needsCaptcha_ = false;
+    captchaWatch_.renew();
+    for (const int id : std::exchange(held_, {}))
+        send(id);
+}
+
+int Network::keep(Exchange exchange)
+{
+    exchange.session = session_.watch();
+    exchanges_.emplace(++lastId_, std::move(exchange));
+    return lastId_;
+}
+
+Network::Exchange Network::take(int id)
+{
+    return std::move(exchanges_.extract(id).mapped());
+}
+
+void Network::send(int id)
+{
+    const Exchange& exchange = exchanges_.at(id);
+    // It would go out with the cookie of the new player.
+    if (!exchange.session.isAlive()) {
+        stage.after(life_, 0, [this, id] { fail(id, {"Network error"}); });
+        return;
+    }
+    if (exchange.isGated && needsCaptcha_)
+        return hold(id);
+
+    HttpRequest request = exchange.request;
+    request.headers = getDefaultHeader(Url::parse(request.url).host);
+    platform.transport->request(std::move(request),
+                                life_.guard([this, id](const HttpReply& reply) { receive(id, reply); }));
+}
+
+void Network::receive(int id, const HttpReply& reply)
+{
+    Exchange& exchange = exchanges_.at(id);
+    const Url url = Url::parse(exchange.request.url);
+    if (!exchange.session.isAlive())
+        return fail(id, {"Network error"});
+
+    // Not a reply that broke off: then the server has surely done what was asked, and would do it twice.
+    if (reply.isError && reply.status == HttpReply::noReply && exchange.retryCount < Constants.API_RetryCount) {
+        ++exchange.retryCount;
+        stage.after(life_, retryPause, [this, id] { send(id); });
+        return;
+    }
+    if (reply.isError) {
+        if (!exchange.quiet)
+            log1("Base network error", reply.status, url.path);
+        return fail(id, {"Network error occured and unable to retry"});
+    }
+
+    if (exchange.isEnveloped)
+        return readEnvelope(id, reply);
+    cookies_.parseResposeHeader(url.host, reply.responseHeaders);
+    callIfSet(take(id).onWebReply, reply);
+}
+
+void Network::readEnvelope(int id, const HttpReply& reply)
+{
+    const Exchange& exchange = exchanges_.at(id);
+    const Url url = Url::parse(exchange.request.url);
+    const auto content = Envelope(platform.settings).unwrapReply(reply.response);
+    needsCaptcha_ = content && (*content)["data"]["needs_captcha"] == true;
+    if (!exchange.quiet)
+        logBody("response is :", url.path, content.value_or(Json()));
+    if (!content)
+        return fail(id, {"response is nil"});
+
+    cookies_.parseResposeHeader(url.host, reply.responseHeaders);
+    if (const auto failure = checkForErrors(*content, exchange.required))
+        return fail(id, *failure);
+    callIfSet(take(id).onData, (*content)["data"]);
+}
+
+void Network::fail(int id, const Failure& failure)
+{
+    const Exchange exchange = take(id);
+    if (exchange.onFailure)
+        exchange.onFailure(failure);
+    else if (!exchange.quiet && exchange.session.isAlive())
+        showSimpleDialog("Error", failure.text);
+}
+
+void Network::hold(int id)
+{
+    log2("Showing capcha input before continuing with request.");
+    held_.push_back(id);
+    // Opened anew, the overlay would lose what the player has typed.
+    if (scenes.overlayPath() != captchaOverlay)
+        scenes.showOverlay(captchaOverlay);
+
+    captchaWatch_.renew();
+    stage.enterFrame.connect(captchaWatch_, [this, lastSeen = stage.now()]() mutable {
+        if (!scenes.overlayPath().empty())
+            lastSeen = stage.now();
+        else if (stage.now() - lastSeen >= captchaPatience)
+            giveUpHeld();
+    });
+}
+
+void Network::giveUpHeld()
+{
+    captchaWatch_.renew();
+    for (const int id : std::exchange(held_, {}))
+        shield([&] { fail(id, {"Please answer the question before proceeding"}); });
+}
+
+HttpHeaders Network::getDefaultHeader(const std::string& host) const
+{
+    HttpHeaders headers{{"Content-Type", "application/x-www-form-urlencoded"}};
+    if (std::string cookies = cookies_.header(host); !cookies.empty())
+        headers.emplace_back("Cookie", std::move(cookies));
+    return headers;
+}

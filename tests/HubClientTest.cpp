@@ -1,0 +1,122 @@
+#include "chat/QuillhubClient.h"
+#include "core/Constants.h"
+#include "tests/TestGame.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+using Texts = std::vector<std::string>;
+
+// Longer than the client ever waits between two tries.
+constexpr int longestSilence = 20'000;
+
+Json chatLine(const std::string& text)
+{
+    return {{"push_message_type", "chat"}, {"channel", "tribe5"}, {"text", text}};
+}
+
+class HubClientTest : public testing::Test {
+protected:
+    QuillhubClient::Callback note()
+    {
+        return [this](const Json& record) { heard.push_back(record["text"].text()); };
+    }
+
+    void push(const std::string& channel, const Texts& texts)
+    {
+        for (const std::string& text : texts)
+            game.server().hub().publish(channel, {{"text", text}});
+    }
+
+    Texts heardAfter(int milliseconds)
+    {
+        game.advance(milliseconds);
+        return std::exchange(heard, {});
+    }
+
+    TestGame game;
+    std::unique_ptr<QuillhubClient> hub = QuillhubClient::create(Constants.API_Chat_Host, Constants.Chat_Port);
+    Texts heard;
+};
+
+} // namespace
+
+TEST_F(HubClientTest, HearsItsChannelsAndItsOwnLines)
+{
+    hub->subscribe("user1");
+    hub->subscribe("tribe5", note());
+    push("user1", {"one", "two"});
+    push("user2", {"not for us"});
+    EXPECT_TRUE(hub->publish(chatLine("سلام")));
+    EXPECT_EQ(heardAfter(100), (Texts{"one", "two", "سلام"}));
+
+    hub->unsubscribeChannel("user1");
+    push("user1", {"three"});
+    EXPECT_EQ(heardAfter(100), Texts{});
+    EXPECT_EQ(game.transport().connectionAttempts(), 1);
+    EXPECT_EQ(QuillhubClient::create("", 1337), nullptr);
+}
+
+TEST_F(HubClientTest, ComesBackByItselfWithTheChannelsThatItHasByThen)
+{
+    hub->subscribe("user1", note());
+    hub->subscribe("tribe4", note());
+    game.transport().setReachable(false);
+    game.advance(100);
+    hub->unsubscribeChannel("tribe4");
+    hub->subscribe("tribe5", note());
+    EXPECT_FALSE(hub->publish(chatLine("stale")));
+
+    game.advance(120'000);
+    EXPECT_LT(game.transport().connectionAttempts(), 15);
+    EXPECT_FALSE(hub->publish(chatLine("fresh")));
+    game.transport().setReachable(true);
+    EXPECT_EQ(heardAfter(longestSilence), Texts{"fresh"});
+    EXPECT_TRUE(game.server().hub().hasSubscribers("user1"));
+    EXPECT_FALSE(game.server().hub().hasSubscribers("tribe4"));
+}
+
+TEST_F(HubClientTest, SubscribingAsksForThreeConnectionsAtMostUntilItStartsAfresh)
+{
+    game.transport().setReachable(false);
+    game.advance(longestSilence);
+    EXPECT_FALSE(hub->reconnect());
+    EXPECT_EQ(game.transport().connectionAttempts(), 1);
+
+    for (int room = 0; room < 6; ++room) {
+        hub->subscribe("tribe" + std::to_string(room));
+        game.advance(20);
+    }
+    EXPECT_EQ(game.transport().connectionAttempts(), 4);
+
+    game.transport().setReachable(true);
+    hub->removeHub();
+    game.advance(longestSilence);
+    EXPECT_FALSE(hub->isConnected());
+    hub->subscribe("user1");
+    EXPECT_TRUE(game.server().hub().hasSubscribers("user1"));
+    EXPECT_FALSE(game.server().hub().hasSubscribers("tribe0"));
+}
+
+TEST_F(HubClientTest, AHandlerMayThrowRestartOrDestroyIt)
+{
+    const QuillhubClient::Callback handler = [&](const Json& record) {
+        note()(record);
+        if (heard.back() == "throw")
+            throw std::runtime_error("thrown");
+        if (heard.back() == "destroy")
+            hub.reset();
+        if (heard.back() == "restart") {
+            hub->removeHub();
+            hub->subscribe("user2", handler);
+        }
+    };
+    hub->subscribe("user1", handler);
+
+    push("user1", {"throw", "restart", "dropped"});
+    EXPECT_EQ(heardAfter(100), (Texts{"throw", "restart"}));
+    EXPECT_EQ(game.takeErrors().size(), 1);
+    push("user2", {"again", "destroy", "dropped"});
+    EXPECT_EQ(heardAfter(100), (Texts{"again", "destroy"}));
+}

@@ -1,0 +1,265 @@
+#include "core/Network.h"
+#include "base/Log.h"
+#include "core/Constants.h"
+#include "core/Dialogs.h"
+#include "tests/TestGame.h"
+
+#include <gtest/gtest.h>
+
+using namespace standin;
+using enum Fault;
+
+namespace {
+
+using Endings = std::vector<std::string>;
+
+constexpr char noConnection[] = "Network error occured and unable to retry";
+// Longer than a request with all its retries.
+constexpr int longWait = 5000;
+
+class NetworkTest : public testing::Test {
+protected:
+    NetworkTest()
+    {
+        Routes& routes = world->server.routes();
+        for (const char* path : {"echo", API_Battle, API_Quest, API_CollectGold})
+            routes.postForAnyone(path, [](Call& call) { return call.body; });
+        routes.post("whoami", [](Call& call) -> Answer { return {{"id", call.playerId}}; });
+        routes.postForAnyone("signin", [](Call& call) -> Answer {
+            call.playerId = call.body["id"].integer();
+            return {};
+        });
+    }
+
+    // Notes how it ends: with its data, or with the text and the code of its failure.
+    void ask(std::string_view path, Json body = {}, std::vector<std::string> required = {})
+    {
+        network.request({.path = path,
+                         .body = std::move(body),
+                         .onFailure =
+                             [this, held = busy](const Failure& failure) {
+                                 endings.push_back(failure.text + (failure.code ? concat(" #", *failure.code) : ""));
+                             },
+                         .onReply = [this, held = busy](const Json& data) { endings.push_back(data.dump()); },
+                         .required = std::move(required)});
+    }
+
+    // Also checks that no callback is kept.
+    Endings endingsAfter(int milliseconds)
+    {
+        game->advance(milliseconds);
+        EXPECT_EQ(busy.use_count(), 1);
+        return std::exchange(endings, {});
+    }
+
+    void demandCaptcha()
+    {
+        ask("echo", {{"needs_captcha", true}});
+        endingsAfter(100);
+    }
+
+    std::string lastCookies()
+    {
+        const auto values = headerValues(game->transport().sent().back().request.headers, "Cookie");
+        return values.empty() ? "none" : values.front();
+    }
+
+    std::shared_ptr<TestWorld> world = std::make_shared<TestWorld>();
+    std::optional<TestGame> game{std::in_place, TestGame::Options{.world = world}};
+    std::shared_ptr<int> busy = std::make_shared<int>();
+    Endings endings;
+};
+
+} // namespace
+
+TEST_F(NetworkTest, ARequestGoesOutInTheEnvelopeAndComesBackLater)
+{
+    ask("echo");
+    ask("echo", {{"name", "انار & co+"}}, {"name"});
+    EXPECT_EQ(endings, Endings{});
+    EXPECT_EQ(endingsAfter(100), (Endings{R"({"client":"iOS"})", R"({"name":"انار & co+"})"}));
+
+    const HttpRequest& sent = game->transport().sent().front().request;
+    EXPECT_EQ(sent.url, Constants.API_Path + "echo");
+    EXPECT_EQ(sent.timeout, 15000);
+    EXPECT_EQ(sent.headers, (HttpHeaders{{"Content-Type", "application/x-www-form-urlencoded"}}));
+}
+
+TEST_F(NetworkTest, WhateverComesBackEndsInExactlyOneCallback)
+{
+    const auto whole = [](const char* text) { return WholeReply{Json::parse(text).value()}; };
+    const std::string incomplete = "Response error detected, please try again or contact support for help.";
+    const struct {
+        Substitute answer;
+        std::string ending;
+        std::size_t tries = 1;
+    } cases[] = {
+        {Hiccup, R"({"a":1,"b":2})", 2},
+        {NoConnection, noConnection, 4},
+        {CutInHalf, noConnection},
+        {Garbage, "response is nil"},
+        {Empty, "response is nil"},
+        {Page::notFound(), "response is nil"},
+        {Json{{"a", 0}, {"b", false}}, R"({"a":0,"b":false})"},
+        {Json{{"a", 1}, {"b", nullptr}}, incomplete},
+        {Json::object(), incomplete},
+        {Refusal{102}, "Card not found. #102"},
+        {Refusal{98765}, "98765 #98765"},
+        {Refusal{.text = "Opponent is BUSY"}, "Opponent is BUSY"},
+        {whole(R"({"status":false,"data":{"code":"102"}})"), "Card not found. #102"},
+        {whole(R"({"status":true})"), "Response did not contain data field"},
+        {whole(R"({"status":false,"data":{}})"), "Response did not return success status"},
+        {whole(R"({"status":1,"data":{"a":1,"b":2}})"), "Response did not return success status"},
+        {whole("[true]"), "Response error (Invalid JSON)"},
+    };
+    for (const auto& [answer, ending, tries] : cases) {
+        const std::size_t before = game->requests("echo").size();
+        game->answer("echo", answer);
+        ask("echo", {{"a", 1}, {"b", 2}}, {"a", "b"});
+        EXPECT_EQ(endingsAfter(longWait), Endings{ending});
+        EXPECT_EQ(game->requests("echo").size() - before, tries) << ending;
+    }
+    EXPECT_EQ(scenes.overlayPath(), "");
+}
+
+TEST_F(NetworkTest, RetriesAreASecondApart)
+{
+    game->answer("echo", NoConnection);
+    ask("echo");
+    game->advance(1000);
+    EXPECT_EQ(game->requests("echo").size(), 1);
+    game->advance(200);
+    EXPECT_EQ(game->requests("echo").size(), 2);
+}
+
+TEST_F(NetworkTest, AFailureThatNobodyTakesOpensTheDialogUnlessItIsQuiet)
+{
+    game->answer("echo", Refusal{102});
+    network.request({.path = "echo", .quiet = true});
+    game->advance(500);
+    EXPECT_EQ(scenes.overlayPath(), "");
+
+    game->answer("echo", Refusal{102});
+    network.request({.path = "echo"});
+    game->advance(500);
+    EXPECT_EQ(scenes.overlayPath(), "Scenes.AlertOverlay");
+}
+
+TEST_F(NetworkTest, CallbacksGoWithTheGame)
+{
+    demandCaptcha();
+    ask(API_Battle);
+    ask("echo");
+    game.reset();
+    EXPECT_EQ(busy.use_count(), 1);
+    EXPECT_EQ(endings, Endings{});
+}
+
+TEST_F(NetworkTest, TheSessionCookieLastsToTheNextStartAndGoesToNoOtherHost)
+{
+    ask("signin", {{"id", 7}});
+    endingsAfter(100);
+    game.emplace(TestGame::Options{.world = world});
+    ask("whoami");
+    EXPECT_EQ(endingsAfter(100), Endings{R"({"id":7})"});
+
+    network.webRequest({.url = Constants.API_Path + "bot/getcaptcha"});
+    EXPECT_TRUE(lastCookies().starts_with(" session="));
+    network.webRequest({.url = "https://store.grovanta.test/pay?back=" + Constants.API_Path});
+    EXPECT_EQ(lastCookies(), "none");
+    network.plainNetworkRequest({.url = Constants.API_Path + "config.json"}, {});
+    EXPECT_EQ(lastCookies(), "none");
+}
+
+TEST_F(NetworkTest, CookiesAreReadAsBrowsersReadThem)
+{
+    const std::pair<const char*, const char*> steps[] = {
+        {"a=1; Path=/; Max-Age=3600;", " a=1; "},  {"b_2=x-y/z==", " a=1;  b_2=x-y/z==; "},
+        {"a=new", " a=new;  b_2=x-y/z==; "},       {"b_2=gone; max-age=0", " a=new; "},
+        {"evil=1\r\nHost: elsewhere", " a=new; "}, {"; Secure", " a=new; "},
+    };
+    CookieJar jar;
+    for (const auto& [header, expected] : steps) {
+        jar.parseResposeHeader("host", {{"set-cookie", header}});
+        EXPECT_EQ(jar.header("host"), expected);
+    }
+}
+
+TEST_F(NetworkTest, WhatWasAskedForAnEarlierPlayerFailsAndLeavesNoTrace)
+{
+    game->answer("echo", Hiccup);
+    ask("echo");
+    game->advance(100);
+    ask("signin", {{"id", 7}});
+    network.request({.path = "whoami"});
+
+    network.beginSession();
+    EXPECT_EQ(endingsAfter(longWait), (Endings{"Network error", "Network error"}));
+    EXPECT_EQ(game->requests("echo").size(), 1);
+    EXPECT_EQ(scenes.overlayPath(), "");
+    ask("echo");
+    EXPECT_EQ(lastCookies(), "none");
+    EXPECT_EQ(endingsAfter(100), Endings{R"({"client":"iOS"})"});
+}
+
+TEST_F(NetworkTest, AllThatTheCaptchaHoldsGoesOutOnceItIsSolved)
+{
+    demandCaptcha();
+    ask(API_Battle, {{"n", 1}});
+    const Scene* overlay = scenes.overlay();
+    ask(API_Quest, {{"n", 2}});
+    ask(API_CollectGold, {{"n", 3}});
+    EXPECT_EQ(scenes.overlayPath(), "Scenes.CaptchaOverlay");
+    EXPECT_EQ(scenes.overlay(), overlay);
+
+    // A wrong answer leads through a dialog and back.
+    showSimpleDialog("Captcha", "Wrong");
+    game->advance(longWait);
+    scenes.hideOverlay();
+    game->advance(200);
+    scenes.showOverlay("Scenes.CaptchaOverlay");
+    game->advance(longWait);
+    EXPECT_EQ(game->transport().sent().size(), 1);
+
+    network.resumeRequests();
+    scenes.hideOverlay();
+    EXPECT_EQ(endingsAfter(longWait), (Endings{R"({"n":1})", R"({"n":2})", R"({"n":3})"}));
+}
+
+TEST_F(NetworkTest, WhatTheCaptchaHoldsFailsWhenItIsGivenUp)
+{
+    demandCaptcha();
+    ask(API_Battle);
+    ask(API_Quest);
+    scenes.hideOverlay();
+    EXPECT_EQ(endingsAfter(longWait), Endings(2, "Please answer the question before proceeding"));
+
+    ask(API_Battle);
+    network.beginSession();
+    EXPECT_EQ(endings, Endings{});
+    EXPECT_EQ(endingsAfter(100), Endings{"Network error"});
+    EXPECT_EQ(game->transport().sent().size(), 1);
+}
+
+TEST_F(NetworkTest, TheLastReplyDecidesAboutTheCaptcha)
+{
+    const std::pair<Substitute, bool> steps[] = {
+        {Refusal{.code = 123, .needsCaptcha = true}, true}, {NoConnection, true}, {Json::object(), false}};
+    for (const auto& [answer, needsCaptcha] : steps) {
+        game->answer("echo", answer);
+        ask("echo");
+        EXPECT_EQ(endingsAfter(longWait).size(), 1);
+        EXPECT_EQ(network.needsCaptcha(), needsCaptcha);
+    }
+}
+
+TEST_F(NetworkTest, TheDebugLogShowsRequestsWithoutTheirSecrets)
+{
+    Log::setDebugMode(true);
+    clearLog();
+    ask("echo", {{"restore_key", "hush"}, {"more", Json::array({Json{{"new_email", "hush"}}})}, {"name", "Kiwi"}});
+    endingsAfter(100);
+    EXPECT_NE(readLog().find("Kiwi"), std::string::npos);
+    EXPECT_EQ(readLog().find("hush"), std::string::npos);
+    EXPECT_EQ(readLog().find("edata"), std::string::npos);
+}
