@@ -19,6 +19,7 @@
 #include "scene/Stage.h"
 #include "ui/ActivityIndicatorView.h"
 #include "ui/AudioManager.h"
+#include "ui/Wallet.h"
 
 // Made in this order and dropped in the reverse. Each may use those above it.
 struct Game::Globals {
@@ -40,6 +41,7 @@ struct Game::Globals {
     Global<BackKeyHandler> backKey_;
     Global<SceneChange> sceneChange_;
 
+    Global<Wallet> wallet_;
     Global<Audio> audio_;
     Global<ActivityIndicatorView> activityIndicator_;
     // After the indicator, which the callbacks of open requests may hold.

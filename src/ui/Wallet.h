@@ -1,0 +1,26 @@
+#pragma once
+
+#include "base/Global.h"
+
+#include <cstdint>
+#include <functional>
+
+// The little that the kit knows of the player. The player model sets these functions once, when it is made; until then
+// they tell of somebody who has just begun.
+struct Wallet {
+    std::function<std::int64_t()> gold = [] { return 0; };
+    std::function<std::int64_t()> nectar = [] { return 0; };
+    // 0 without a tribe.
+    std::function<std::int64_t()> tribeGold = [] { return 0; };
+    // Whether the bars show the counting display of both currencies in place of the plain gold pill.
+    std::function<bool()> rollingGold = [] { return false; };
+
+    std::function<int()> level = [] { return 1; };
+    std::function<bool()> hasActiveHero = [] { return false; };
+
+    // The settings of these names. Banners wait during a tutorial, and are silent without music.
+    std::function<bool()> isShowingTutorial = [] { return false; };
+    std::function<bool()> bgMusicEnabled = [] { return true; };
+};
+
+inline Wallet& wallet = globalPlace<Wallet>.object;
