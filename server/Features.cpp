@@ -11,6 +11,7 @@ namespace standin {
 void addFeatures(Routes& routes)
 {
     FEATURE(addCatalogue);
+    FEATURE(addStartUp);
 }
 
 } // namespace standin

@@ -2,6 +2,7 @@
 
 #include "base/Random.h"
 #include "core/Failure.h"
+#include "core/Tuning.h"
 #include "platform/Platform.h"
 #include "server/Database.h"
 
@@ -29,6 +30,8 @@ class Hub;
 // takes effect only if it answers without refusing.
 struct Call {
     const BuildSettings& settings;
+    // What the rules are played by. Clients get it as their constants.
+    const Tuning& tuning;
     Database& database;
     Random& random;
     const Hub& hub;

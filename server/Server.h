@@ -28,6 +28,7 @@ public:
     Routes& routes() { return routes_; }
     Database& database() { return database_; }
     Hub& hub() { return hub_; }
+    Tuning& tuning() { return tuning_; }
     const BuildSettings& settings() const { return options_.settings; }
 
 private:
@@ -36,6 +37,7 @@ private:
     Page handleGet(const HttpRequest& request);
 
     Options options_;
+    Tuning tuning_;
     Database database_;
     Hub hub_;
     Routes routes_;

@@ -9,8 +9,10 @@
 #include "core/DataManager.h"
 #include "core/Dialogs.h"
 #include "core/ErrorController.h"
+#include "core/KeyboardAvoider.h"
 #include "core/Language.h"
 #include "core/Network.h"
+#include "core/ResourceManager.h"
 #include "core/SceneChange.h"
 #include "core/ServerTime.h"
 #include "data/GameData.h"
@@ -38,7 +40,9 @@ struct Game::Globals {
     Global<GameConstants> constants_;
     Global<ErrorTexts> errorTexts_;
     Global<DataModules> dataModules_;
+    Global<ImageCache> imageCache_;
     Global<BackKeyHandler> backKey_;
+    Global<FormLifter> formLifter_;
     Global<SceneChange> sceneChange_;
 
     Global<Wallet> wallet_;

@@ -1,6 +1,9 @@
 #include "core/DataManager.h"
 
 #include "base/Files.h"
+#include "base/Log.h"
+#include "core/Constants.h"
+#include "core/Network.h"
 #include "platform/Platform.h"
 
 bool DataModules::Module::accepts(const Json& document) const
@@ -21,7 +24,16 @@ void DataModules::Module::load()
     const Json stored = readJsonFile(storedPath());
     const bool storedHolds = stored["version"].integer() > entry.version && accepts(stored["data"]);
     version = storedHolds ? stored["version"].integer() : entry.version;
-    data = storedHolds ? stored["data"] : readJsonFile(platform.folders.assets + entry.builtInFile());
+    data = storedHolds ? stored["data"] : Json();
+}
+
+// If the file can't be written, the download serves this run and is fetched again in the next.
+void DataModules::Module::replace(Json document, int newVersion)
+{
+    data = std::move(document);
+    version = newVersion;
+    writeFile(storedPath(),
+              Json{{"name", entry.name}, {"api", entry.api}, {"version", version}, {"data", data}}.dump());
 }
 
 DataModules::DataModules()
@@ -43,6 +55,8 @@ const Json& DataModules::dataWithName(std::string_view name)
     if (!found)
         return nothing;
     found->load();
+    if (found->data.isNull())
+        found->data = readJsonFile(platform.folders.assets + found->entry.builtInFile());
     return found->data;
 }
 
@@ -53,6 +67,30 @@ int DataModules::moduleVersion(std::string_view name)
         return -1;
     found->load();
     return found->version;
+}
+
+void DataModules::checkForUpdates(const Json& latestVersions, Action onSuccess, FailureCallback onFailure)
+{
+    if (latestVersions.isNull())
+        errorLog("module versions not provided");
+    const auto outdated = std::ranges::find_if(modules_, [&](const Module& each) {
+        return latestVersions[each.entry.name].integer() > moduleVersion(each.entry.name);
+    });
+    if (outdated == modules_.end())
+        return callIfSet(onSuccess);
+
+    const std::string name = outdated->entry.name;
+    log3(name + " has an update, calling API");
+    network.plainNetworkRequest({.url = Constants.API_Path + outdated->entry.api}, [=, this](const HttpReply& reply) {
+        Json document = Json::parse(reply.response).value_or(Json());
+        if (!reply.isOk() || !outdated->accepts(document)) {
+            errorLog("Network error! Failed to Update " + name);
+            return callIfSet(onFailure, Failure{"Network error"});
+        }
+        outdated->replace(std::move(document), latestVersions[name].integer());
+        moduleReplaced.emit(name);
+        checkForUpdates(latestVersions, onSuccess, onFailure);
+    });
 }
 
 void DataModules::setFormCheck(std::string_view name, FormCheck check)

@@ -3,6 +3,7 @@
 #include "base/Global.h"
 #include "base/Json.h"
 #include "base/Signal.h"
+#include "core/Failure.h"
 #include "core/ModuleList.h"
 
 // The current content of every data module: built in, or stored by an earlier download if that is newer, or just
@@ -19,6 +20,10 @@ public:
     // -1 for an unknown name.
     int moduleVersion(std::string_view name);
 
+    // Downloads, one after the other, the modules of which `latestVersions` names a newer version. The first failure
+    // ends the run; what has come by then stays. With nothing to fetch, `onSuccess` runs inside this call.
+    void checkForUpdates(const Json& latestVersions, Action onSuccess, FailureCallback onFailure);
+
     // A download or a stored file that fails the check is refused.
     void setFormCheck(std::string_view name, FormCheck check);
 
@@ -31,11 +36,13 @@ private:
         FormCheck formCheck{};
         bool isLoaded = false;
         int version = 0;
+        // Null while the built-in content has not been read.
         Json data{};
 
         bool accepts(const Json& document) const;
         std::string storedPath() const;
         void load();
+        void replace(Json document, int newVersion);
     };
 
     Module* find(std::string_view name);

@@ -3,7 +3,9 @@
 #include "base/Files.h"
 #include "base/Log.h"
 #include "core/Build.h"
+#include "core/Endpoints.h"
 #include "core/FileNames.h"
+#include "core/Network.h"
 #include "core/Toolbox.h"
 #include "platform/Platform.h"
 #include "scene/Stage.h"
@@ -39,7 +41,7 @@ LanguageRuntime::LanguageRuntime() : defaultLang(Build::_mainLang), settings_(re
     log("language:", platform.device.language);
     if (!fileExists(settingsPath())) {
         log2("language settings file not found, creating");
-        writeFile(settingsPath(), "");
+        saveSettings();
     }
     chooseLanguage();
 }
@@ -53,6 +55,11 @@ void LanguageRuntime::chooseLanguage()
     log2(chosen ? "Using device or user lang" : "Using default lang", lang);
 
     texts_ = readJsonFile(platform.folders.assets + "texts/" + lang + ".json");
+    applyPatches();
+}
+
+void LanguageRuntime::applyPatches()
+{
     for (const auto& [code, table] : tablesByCode)
         if (table == lang)
             for (const auto& [key, text] : settings_[code].members())
@@ -62,7 +69,7 @@ void LanguageRuntime::chooseLanguage()
 
 void LanguageRuntime::saveSettings() const
 {
-    writeFile(settingsPath(), settings_.dump());
+    writeFile(settingsPath(), settings_.isObject() ? settings_.dump() : "");
 }
 
 void LanguageRuntime::setLanguagePrefrence(const std::string& code)
@@ -70,6 +77,24 @@ void LanguageRuntime::setLanguagePrefrence(const std::string& code)
     settings_.set("langPref", code);
     saveSettings();
     chooseLanguage();
+}
+
+void LanguageRuntime::updateLangeuages(Action onSuccess, FailureCallback onFailure)
+{
+    const auto fail = [onFailure](const Failure& failure) {
+        log("Failed to update language with error:" + failure.text);
+        callIfSet(onFailure, failure);
+    };
+    const auto take = [this, onSuccess](const Json& patches) {
+        // The patches share their record with the player's choice, which none of them may replace.
+        for (const auto& [code, patch] : patches.members())
+            if (code != "langPref" && (patch.isObject() || patch == Json::array()))
+                settings_.set(code, patch);
+        saveSettings();
+        applyPatches();
+        callIfSet(onSuccess);
+    };
+    network.request({.path = API_LanguageUpdate, .onFailure = fail, .onReply = take});
 }
 
 std::string LanguageRuntime::operator[](std::string_view key) const

@@ -2,7 +2,10 @@
 
 #include "base/Global.h"
 #include "base/Json.h"
+#include "base/Signal.h"
 #include "base/Strings.h"
+#include "core/Failure.h"
+#include "platform/TextLayout.h"
 
 #include <set>
 
@@ -48,6 +51,7 @@ public:
 
     bool isLanguageRightToLeft() const { return lang == "fa"; }
     bool isLanguageLeftToRight() const { return !isLanguageRightToLeft(); }
+    Align languageAlignment() const { return isLanguageRightToLeft() ? Align::Right : Align::Left; }
     // Right to left, `x` counts from the right edge of the content area, and `offset` is added.
     double adjustX(double x, double offset = 0) const;
     // Right to left, the other side of 0.
@@ -55,9 +59,12 @@ public:
 
     // Takes effect at once and is kept for the next start. Texts already on screen stay as they are.
     void setLanguagePrefrence(const std::string& code);
+    // Fetches the server's corrections to the texts, applies them and keeps them for the next start.
+    void updateLangeuages(Action onSuccess, FailureCallback onFailure);
 
 private:
     void chooseLanguage();
+    void applyPatches();
     void saveSettings() const;
     std::string adjustDigits(std::string text) const;
 

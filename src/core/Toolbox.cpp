@@ -2,8 +2,11 @@
 
 #include "base/Json.h"
 #include "core/Build.h"
+#include "core/Dialogs.h"
 #include "core/Language.h"
 #include "core/ServerTime.h"
+#include "platform/Phone.h"
+#include "scene/SceneManager.h"
 
 #include <algorithm>
 #include <cmath>
@@ -190,6 +193,45 @@ RemainingTime remainTimeFromNow(Seconds end)
 std::string twoDigits(std::int64_t number)
 {
     return concat(number >= 0 && number < 10 ? "0" : "", number);
+}
+
+void fitImage(DisplayObject& object, Size room, bool mayEnlarge)
+{
+    if (object.size().isEmpty())
+        return;
+    const double factor = std::min(room.height / object.height(), room.width / object.width());
+    if (factor <= 1 || mayEnlarge) {
+        object.xScale *= factor;
+        object.yScale *= factor;
+    }
+}
+
+bool checkContactsPermission(Action onGranted, const std::string& overlayOnRefusal)
+{
+    constexpr char permission[] = "android.permission.GET_ACCOUNTS";
+    constexpr int firstApiLevelThatAsks = 23;
+
+    const auto apiLevel = platform.device.androidApiLevel;
+    if (!apiLevel)
+        return false;
+    const auto goOn = [=](bool isGranted) {
+        if (isGranted)
+            return callIfSet(onGranted);
+        showSimpleDialog({.title = "Settings Redirect Title", .text = "Permission Alert", .action = [=] {
+                              scenes.showOverlay(overlayOnRefusal);
+                          }});
+    };
+    if (*apiLevel < firstApiLevelThatAsks || phone.grantedPermissions.contains(permission))
+        goOn(true);
+    else
+        phone.requestAppPermission({.permission = permission,
+                                    .urgency = "Critical",
+                                    .rationaleTitle = Language["Rationale Title"],
+                                    .rationaleDescription = Language["Rationale Description"],
+                                    .settingsRedirectTitle = Language["Settings Redirect Title"],
+                                    .settingsRedirectDescription = Language["Settings Redirect Description"]},
+                                   goOn);
+    return true;
 }
 
 } // namespace Toolbox

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Geometry.h"
+#include "base/Signal.h"
 #include "base/Strings.h"
 #include "platform/Platform.h"
 
@@ -9,7 +10,9 @@
 #include <string_view>
 #include <vector>
 
-// Small stateless helpers for numbers, texts and times.
+class DisplayObject;
+
+// Small stateless helpers for numbers, texts, times and the device.
 namespace Toolbox {
 
 // These give Western digits: pass the result through `Language.adjustNumber`.
@@ -68,5 +71,12 @@ RemainingTime remainTimeFromNow(Seconds end);
 
 // 7 gives "07".
 std::string twoDigits(std::int64_t number);
+
+// Scales it evenly so that it fits the room.
+void fitImage(DisplayObject& object, Size room, bool mayEnlarge = false);
+
+// Runs `onGranted` once the game may see the device's accounts. After a refusal an alert leads back to the overlay of
+// that path. False, and nothing happens, on a device that knows no such permission.
+bool checkContactsPermission(Action onGranted, const std::string& overlayOnRefusal);
 
 } // namespace Toolbox

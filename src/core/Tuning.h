@@ -212,6 +212,9 @@ struct Tuning {
     std::string bonus_Time_Begining = "6:44 21:00";
     std::string bonus_Time_Ending = "7:14 22:00";
 
+    // Numbers and flags that the server has sent under names that this build doesn't know.
+    Json::Object otherValues{};
+
     // Rebuilds the two texts from `Golden_Times`.
     void setBonusTimeSeries();
 
@@ -220,6 +223,6 @@ struct Tuning {
     // In nectar, not rounded. Packs come in the sizes 10, 20, 50 and 100.
     std::optional<double> getBoostPackPrice(int size, int playerLevel, double nectarPrice) const;
 
-    // Every value but the four tables of rows, which are merged cell by cell and never replaced whole.
+    // The named values, but for the four tables of rows: those are merged cell by cell and never replaced whole.
     void fields(Fields& f);
 };

@@ -1,0 +1,190 @@
+#include "core/ResourceManager.h"
+
+#include "base/Codecs.h"
+#include "base/Files.h"
+#include "base/Log.h"
+#include "core/Constants.h"
+#include "core/Network.h"
+#include "platform/Digest.h"
+#include "platform/Platform.h"
+#include "scene/Pictures.h"
+
+namespace {
+
+constexpr const char* densitySuffixes[] = {"@2x", "", "@4x"};
+
+std::string cachedPath(const std::string& file)
+{
+    return concat(platform.folders.documents, Path_ImageCache, "/", file);
+}
+
+std::string bundledAssetPath(const std::string& file)
+{
+    return platform.folders.art + file;
+}
+
+std::string resolutionSuffix()
+{
+    const double density = platform.device.screen.width / platform.device.contentSize().width;
+    if (density > 3 && Build::_imageQuality == "HD")
+        return "@4x";
+    return density > 1.5 ? "@2x" : "";
+}
+
+std::string withSuffix(std::string picture, const std::string& suffix)
+{
+    return picture.insert(std::min(picture.rfind('.'), picture.size()), suffix);
+}
+
+std::string pictureOf(const std::string& file)
+{
+    return replaceAll(replaceAll(file, "@2x.", "."), "@4x.", ".");
+}
+
+// The first of a picture's files that passes the test. The one for this screen's density comes first.
+std::optional<std::string> findFileOf(const std::string& picture, const auto& test)
+{
+    if (!isSafeFileName(picture))
+        return {};
+    if (const std::string file = withSuffix(picture, resolutionSuffix()); test(file))
+        return file;
+    for (const char* suffix : densitySuffixes)
+        if (const std::string file = withSuffix(picture, suffix); test(file))
+            return file;
+    return {};
+}
+
+std::optional<std::string> resolveImageSource(const std::string& picture)
+{
+    const auto file = findFileOf(picture, [](const std::string& each) { return fileExists(cachedPath(each)); });
+    return file ? std::optional(cachedPath(*file)) : std::nullopt;
+}
+
+std::string fileAddress(const std::string& nameOnServer)
+{
+    const std::string escaped = replaceAll(replaceAll(percentEncode(nameOnServer), "%2F", "/"), "%40", "@");
+    return Constants.API_Path + API_ImageStorage + escaped;
+}
+
+bool isPicture(std::string_view contents)
+{
+    return contents.starts_with("\x89PNG") || contents.starts_with("\xFF\xD8\xFF");
+}
+
+bool isSkeleton(std::string_view contents)
+{
+    return Json::parse(contents).value_or(Json())["bones"].isArray();
+}
+
+} // namespace
+
+ImageCache::ImageCache()
+{
+    pictures.sourceResolver = resolveImageSource;
+}
+
+void ImageCache::loadConfig(Action onStarted, FailureCallback onFailure)
+{
+    HttpRequest request{.url = Constants.API_Path + API_ImageConfig, .headers = {{"Content-Type", "application/json"}}};
+    log3("Fetching config from:", request.url);
+    network.plainNetworkRequest(std::move(request), [=, this](const HttpReply& reply) {
+        if (reply.isError)
+            return callIfSet(onFailure, Failure{"Network error"});
+        const auto document = Json::parse(reply.response);
+        if (const auto failure = document ? checkForErrors(*document) : Failure{"Response error (Invalid JSON)"})
+            return callIfSet(onFailure, *failure);
+        takeList((*document)["data"]["files"]);
+        checkAndUpdateAllFiles();
+        callIfSet(onStarted);
+    });
+}
+
+void ImageCache::takeList(const Json& files)
+{
+    serverMD5Hashes_.clear();
+    for (const auto& [name, digest] : files.members()) {
+        const std::string file =
+            name.substr(name.starts_with(Constants.Path_Assets) ? Constants.Path_Assets.size() : 0);
+        if (isSafeFileName(file))
+            serverMD5Hashes_[file] = {name, lowerCase(digest.text())};
+        else
+            errorLog("The server lists a file outside the image cache:", name);
+    }
+}
+
+void ImageCache::checkAndUpdateAllFiles()
+{
+    outdated_.clear();
+    for (const auto& [file, listed] : serverMD5Hashes_) {
+        const auto contents = readFile(fileExists(cachedPath(file)) ? cachedPath(file) : bundledAssetPath(file));
+        if (!contents || md5Hex(*contents) != listed.digest) {
+            outdated_.insert(file);
+            downloadFile(file, {});
+        }
+    }
+}
+
+std::optional<std::string> ImageCache::outdatedFileOf(const std::string& picture) const
+{
+    return findFileOf(picture, [this](const std::string& file) { return outdated_.contains(file); });
+}
+
+bool ImageCache::hasPicture(const std::string& picture) const
+{
+    return !outdatedFileOf(picture) && pictures.exists(picture);
+}
+
+void ImageCache::fetchPicture(const std::string& picture, Action onArrived)
+{
+    downloadFile(outdatedFileOf(picture).value_or(withSuffix(picture, resolutionSuffix())), std::move(onArrived));
+}
+
+std::optional<std::string> ImageCache::findSkeleton(const std::string& file) const
+{
+    if (!isSafeFileName(file))
+        return {};
+    if (fileExists(bundledAssetPath(file)))
+        return bundledAssetPath(file);
+    if (isSkeleton(readFile(cachedPath(file)).value_or("")))
+        return cachedPath(file);
+    return {};
+}
+
+void ImageCache::fetchSkeleton(const std::string& file, Action onArrived)
+{
+    downloadFile(file, std::move(onArrived));
+}
+
+void ImageCache::downloadFile(const std::string& file, Action onArrived)
+{
+    if (!isSafeFileName(file))
+        return errorLog("Refusing to download", file);
+    const bool isOnItsWay = downloads_.contains(file);
+    downloads_[file].push_back(std::move(onArrived));
+    if (isOnItsWay)
+        return;
+
+    // A listed file has changed under its old name: the time keeps proxies from answering with the old one.
+    const std::string url = serverMD5Hashes_.contains(file)
+                                ? concat(fileAddress(serverMD5Hashes_.at(file).name), "?t=", platform.wallClock())
+                                : fileAddress(Constants.Path_Assets + file);
+    log3("Download file:", url);
+    network.plainNetworkRequest({.url = url}, [this, file](const HttpReply& reply) {
+        const std::vector<Action> waiting = std::move(downloads_.extract(file).mapped());
+        if (!reply.isOk() || !store(file, reply.response))
+            return log3("Failed to download " + file + ":", reply.status);
+        outdated_.erase(file);
+        pictures.forget(pictureOf(file));
+        for (const Action& action : waiting)
+            callIfSet(action);
+    });
+}
+
+// An error page or a damaged download never replaces good art.
+bool ImageCache::store(const std::string& file, const std::string& contents)
+{
+    const bool isSound = serverMD5Hashes_.contains(file) ? md5Hex(contents) == serverMD5Hashes_.at(file).digest
+                         : file.ends_with(".json")       ? isSkeleton(contents)
+                                                         : isPicture(contents);
+    return isSound && writeFile(cachedPath(file), contents);
+}

@@ -1,0 +1,130 @@
+#include "core/CachedImageView.h"
+#include "core/Constants.h"
+#include "core/ResourceManager.h"
+#include "platform/Digest.h"
+#include "scene/Pictures.h"
+#include "tests/Outcome.h"
+
+namespace {
+
+using standin::Page;
+
+constexpr char mentorFile[] = "Tutorial/Dandelion@2x.png";                     // not art
+constexpr char newPicture[] = "Cards/New Fruit.png";                           // not art
+constexpr char newPicturePath[] = "cardpool/Assets-SD/Cards/New Fruit@2x.png"; // not art
+
+class ImageCacheTest : public testing::Test {
+protected:
+    bool loadList(const Json& files)
+    {
+        game.answer(API_ImageConfig, Json{{"status", true}, {"data", {{"files", files}}}});
+        return succeeds(game, std::bind_front(&ImageCache::loadConfig, &ResourceManager));
+    }
+
+    int downloads()
+    {
+        return int(std::ranges::count_if(game.transport().sent(),
+                                         [](const auto& sent) { return sent.path.starts_with(API_ImageStorage); }));
+    }
+
+    CachedImageView& show(const std::string& name)
+    {
+        return stage.topLayer.add<CachedImageView>({},
+                                                   {.name = name, .size = {40, 60}, .onLoaded = [this] { ++loaded; }});
+    }
+
+    static std::string drawnFor(const std::string& name) { return readFile(pictures.find(name).path).value_or(""); }
+
+    TestGame game;
+    int loaded = 0;
+    const std::string mentor = drawnFor(Path_MentorImage);
+    const std::string otherArt = drawnFor(Path_MissingImage);
+};
+
+TEST_F(ImageCacheTest, WhatMatchesTheListIsNeverFetched)
+{
+    std::string digest = md5Hex(mentor);
+    std::ranges::transform(digest, digest.begin(), toupper);
+    for (const std::string& listedName : {std::string(mentorFile), Constants.Path_Assets + mentorFile}) {
+        EXPECT_TRUE(loadList({{listedName, digest}}));
+        EXPECT_FALSE(show(Path_MentorImage).showsPlaceholder());
+    }
+    EXPECT_EQ(downloads(), 0);
+}
+
+TEST_F(ImageCacheTest, AReplacedPictureIsDrawnEverywhereAndFetchedOnce)
+{
+    game.answer(concat(API_ImageStorage, mentorFile), Page{otherArt});
+    for (int load = 0; load < 2; ++load) {
+        EXPECT_TRUE(loadList({{mentorFile, md5Hex(otherArt)}}));
+        EXPECT_TRUE(drawnFor(Path_MentorImage) == otherArt);
+        EXPECT_FALSE(show(Path_MentorImage).showsPlaceholder());
+    }
+    EXPECT_EQ(downloads(), 1);
+}
+
+TEST_F(ImageCacheTest, ABadDownloadNeverReplacesGoodArt)
+{
+    const std::string path = concat(API_ImageStorage, mentorFile);
+    for (const auto& reply : std::vector<standin::Substitute>{
+             standin::Fault::CutInHalf, Page{otherArt, "image/png", 500}, Page{otherArt.substr(0, 100)}}) {
+        game.answer(path, reply);
+        EXPECT_TRUE(loadList({{mentorFile, md5Hex(otherArt)}}));
+        EXPECT_TRUE(drawnFor(Path_MentorImage) == mentor);
+    }
+
+    // A view of the outdated picture tries again.
+    game.answer(path, Page{otherArt});
+    CachedImageView& view = show(Path_MentorImage);
+    game.advance(100);
+    EXPECT_FALSE(view.showsPlaceholder());
+    EXPECT_TRUE(drawnFor(Path_MentorImage) == otherArt);
+}
+
+TEST_F(ImageCacheTest, NamesFromOutsideStayInsideTheCache)
+{
+    EXPECT_TRUE(loadList({{"../settings.txt", "0"}, {"/tmp/x", "0"}, {"Assets-SD/../../x", "0"}, {"", "0"}}));
+    show("../settings.txt");
+    ResourceManager.fetchSkeleton("Heroes/../../cookies.txt", {});
+    EXPECT_EQ(downloads(), 0);
+
+    for (const char* name : {"../../build-settings.json", "%2e%2e/%2e%2e/build-settings.json", "/etc/passwd", "Cards"})
+        EXPECT_EQ(game.server().handle({.url = Constants.API_Path + API_ImageStorage + name}).status, 404) << name;
+}
+
+TEST_F(ImageCacheTest, ANewPictureTakesThePlaceholdersPlace)
+{
+    game.answer(newPicturePath, Page{"<html>Sign in to this network</html>"});
+    CachedImageView& unlucky = show(newPicture);
+    game.advance(100);
+    EXPECT_TRUE(unlucky.showsPlaceholder());
+
+    game.answer(newPicturePath, Page{mentor});
+    show(newPicture).removeSelf();
+    CachedImageView& view = show(newPicture);
+    view.setPosition({30, 40});
+    view.toBack();
+    game.advance(100);
+    EXPECT_EQ(view.pictureName(), newPicture);
+    EXPECT_EQ(view.bounds(), Rect::around({30, 40}, {40, 60}));
+    EXPECT_EQ(stage.topLayer.indexOf(view), 0);
+    EXPECT_EQ(loaded, 1);
+    EXPECT_EQ(downloads(), 2);
+    EXPECT_TRUE(game.transport().sent().back().request.url.ends_with("/New%20Fruit@2x.png")); // not art
+}
+
+TEST_F(ImageCacheTest, ASkeletonIsStoredOnlyIfItIsOne)
+{
+    const std::string file = "Heroes/Newcomer/body.json";
+    const std::string skeleton = readFile(ResourceManager.findSkeleton("Json/intro.json").value()).value();
+    std::vector<bool> found;
+    for (const std::string& reply : {std::string(R"({"status": false})"), skeleton.substr(0, 50), skeleton}) {
+        EXPECT_FALSE(ResourceManager.findSkeleton(file));
+        game.answer(concat(API_ImageStorage, Constants.Path_Assets, file), Page{reply});
+        ResourceManager.fetchSkeleton(file, [&] { found.push_back(ResourceManager.findSkeleton(file).has_value()); });
+        game.advance(100);
+    }
+    EXPECT_EQ(found, std::vector{true});
+}
+
+} // namespace

@@ -1,0 +1,129 @@
+#include "core/Language.h"
+#include "core/Constants.h"
+#include "core/ErrorController.h"
+#include "tests/Outcome.h"
+
+namespace {
+
+bool patchTexts(TestGame& game, const Json& patches)
+{
+    game.answer(API_LanguageUpdate, patches);
+    return succeeds(game, std::bind_front(&LanguageRuntime::updateLangeuages, &Language));
+}
+
+bool downloadErrors(TestGame& game, int version, standin::Substitute reply)
+{
+    game.answer(API_Get_Error_Messages, std::move(reply));
+    return succeeds(game, [=](Action onSuccess, FailureCallback onFailure) {
+        ErrorController.getErrorMessagesFilesFromServer(version, onSuccess, [=] { onFailure({}); });
+    });
+}
+
+std::string errorText(Json code, Json::Array arguments = {})
+{
+    return ErrorController.getErrorMessage({{"code", code}, {"arguments", arguments}}).value_or("none");
+}
+
+TEST(Language, FollowsTheTimeZoneUntilThePlayerChooses)
+{
+    const auto world = std::make_shared<TestWorld>();
+    const TestGame::Options atHome{.language = "", .device = {.language = "en", .utcOffset = 210}, .world = world};
+    for (const auto& [expected, choice] : {std::pair{"fa", "en-GB"}, {"en", "ar"}, {"fa", "fa"}}) {
+        TestGame game(atHome);
+        EXPECT_EQ(Language.lang, expected);
+        EXPECT_EQ(stage.isRightToLeft, Language.lang == "fa");
+        EXPECT_EQ(Language.adjustX(100, -5), Language.lang == "fa" ? 463 : 100);
+        Language.setLanguagePrefrence(choice);
+    }
+    writeFile(world->documents.path() + Path_LanguageSettingsFile, R"({"langPref": "f)");
+    TestGame abroad({.language = "", .device = {.language = "fa"}, .world = world});
+    EXPECT_EQ(Language.lang, "en");
+}
+
+TEST(Language, NotesMissingKeysButNotFreeTexts)
+{
+    TestGame game;
+    EXPECT_EQ(Language["No such key"], "No such key");
+    EXPECT_EQ(Language.textOrKey("Said by the server"), "Said by the server");
+    EXPECT_EQ(Language.textOrKey("Network error"), Language["Network error"]);
+    EXPECT_EQ(Language.missingKeys(), std::set<std::string>{"No such key"});
+}
+
+TEST(Language, FillsPlaceholdersOnce)
+{
+    TestGame game({.language = "fa"});
+    for (const auto& [text, filled] : std::map<std::string, std::string>{{"$$gold, $$name?", "۱۲۰, $$gold 7?"},
+                                                                         {"$$goldها $$gold_x", "۱۲۰ها ۱۲۰_x"},
+                                                                         {"$$golden $$ $", "$$golden $$ $"},
+                                                                         {"$$$gold$$", "$۱۲۰$$"}})
+        EXPECT_EQ(Language.fillPlaceholders(text, {{"gold", 120}, {"name", "$$gold 7"}}), filled);
+    EXPECT_EQ(Language.adjustNumber("3,5?"), "۳،۵؟");
+}
+
+TEST(Language, KeepsTheLatestPatchAndThePlayersChoice)
+{
+    const auto world = std::make_shared<TestWorld>();
+    std::string builtIn;
+    {
+        TestGame game({.language = "fa", .world = world});
+        builtIn = Language["Error"];
+        EXPECT_TRUE(patchTexts(game, {{"fa", {{"Error", "وای"}}}, {"en-GB", {{"OK", "Righto"}}}}));
+        EXPECT_EQ(Language["Error"], "وای");
+        EXPECT_TRUE(patchTexts(game, {{"fa", {{"OK", "چشم"}, {"Cancel", Json::array()}}}, {"langPref", "en"}}));
+    }
+    TestGame game({.language = "", .world = world});
+    EXPECT_EQ(Language["OK"], "چشم");
+    EXPECT_EQ(Language["Error"], builtIn);
+    EXPECT_NE(Language["Cancel"], "Cancel");
+    Language.setLanguagePrefrence("en");
+    EXPECT_EQ(Language["OK"], "Righto");
+}
+
+TEST(ErrorTexts, FillsArgumentsWithoutTrustingTheMessage)
+{
+    TestGame game;
+    EXPECT_EQ(errorText(101), "Your account is blocked.");
+    EXPECT_EQ(errorText("101"), "Your account is blocked.");
+    EXPECT_EQ(errorText(99999, {1}), "none");
+
+    Language.setLanguagePrefrence("fa");
+    ASSERT_TRUE(downloadErrors(game, 140, Json{{"1", "%s|%s|%s|"}, {"2", "%n%d 5%% %%s %s%"}}));
+    EXPECT_EQ(game.requests(API_Get_Error_Messages).at(0)["lang_id"].text(), "fa-IR");
+    EXPECT_EQ(errorText(1, {5, "Kiwi7"}), "۵|Kiwi7| |");
+    EXPECT_EQ(errorText(2, {"%s", "surplus"}), "%n%d 5% %s %s%");
+}
+
+TEST(ErrorTexts, TheNewerOfBuiltInAndStoredHolds)
+{
+    const auto world = std::make_shared<TestWorld>();
+    for (const int version : {ErrorTexts::builtInVersion - 1, 1000}) {
+        {
+            TestGame game({.world = world});
+            ASSERT_TRUE(downloadErrors(game, version, Json{{"101", "Blocked."}}));
+        }
+        TestGame game({.world = world});
+        ErrorController.readErrorMessagesFiles();
+        EXPECT_EQ(errorText(101) == "Blocked.", version == 1000);
+        EXPECT_EQ(ErrorController.checkErrorMessagesFilesVersion(137), version != 1000);
+        EXPECT_FALSE(ErrorController.checkErrorMessagesFilesVersion(std::nullopt));
+
+        ErrorController.loadDefaultErrorMessagesFile();
+        EXPECT_EQ(errorText(101), "Your account is blocked.");
+        EXPECT_FALSE(ErrorController.checkErrorMessagesFilesVersion(Constants.version));
+        EXPECT_TRUE(ErrorController.checkErrorMessagesFilesVersion(Constants.version + 1));
+    }
+}
+
+TEST(ErrorTexts, AFailedDownloadChangesNothing)
+{
+    TestGame game;
+    for (const auto& reply : std::vector<standin::Substitute>{standin::Fault::Garbage, standin::Refusal{100},
+                                                              Json::object(), Json("text"), Json{{"version", 500}}}) {
+        EXPECT_FALSE(downloadErrors(game, 140, reply));
+        ErrorController.readErrorMessagesFiles();
+        EXPECT_EQ(errorText(101), "Your account is blocked.");
+        EXPECT_TRUE(ErrorController.checkErrorMessagesFilesVersion(140));
+    }
+}
+
+} // namespace

@@ -1,0 +1,195 @@
+#include "server/StartUp.h"
+#include "core/Constants.h"
+#include "core/DataManager.h"
+#include "core/ErrorController.h"
+#include "core/Language.h"
+#include "core/ResourceManager.h"
+#include "core/TuningOverride.h"
+#include "platform/SystemTransport.h"
+#include "tests/Outcome.h"
+#include "tests/RealServer.h"
+
+namespace {
+
+using standin::Fault;
+using standin::Page;
+
+void updateConstants(Action onSuccess, FailureCallback onFailure)
+{
+    Constants.checkForUpdates(onSuccess, onFailure);
+}
+
+auto updateModules(const Json& versions)
+{
+    return std::bind_front(&DataModules::checkForUpdates, &DataManager, versions);
+}
+
+// Newer than the built-in ones, all of them.
+Json newerModules()
+{
+    Json versions;
+    for (const DataModuleEntry& entry : ModuleList)
+        versions.set(entry.name, entry.version + 1);
+    return versions;
+}
+
+// What follows the player's load, in its order.
+void startUp(Action onSuccess, FailureCallback onFailure)
+{
+    const Action constants = [=] { updateConstants(onSuccess, onFailure); };
+    const Action images = [=] { ResourceManager.loadConfig(constants, onFailure); };
+    const Action modules = [=] { DataManager.checkForUpdates(newerModules(), images, onFailure); };
+    ErrorController.getErrorMessagesFilesFromServer(Constants.version, modules, [=] { onFailure({}); });
+}
+
+std::vector<std::string> sentPaths(TestGame& game)
+{
+    std::vector<std::string> paths;
+    for (const auto& sent : game.transport().sent())
+        paths.push_back(sent.path);
+    return paths;
+}
+
+TEST(StartUp, TheClientEndsUpWithTheServersTuning)
+{
+    const auto world = std::make_shared<TestWorld>();
+    Tuning& served = world->server.tuning();
+    served.version = 150;
+    served.Player_TribeCreationCost = 1;
+    served.UnlockLevel_Mine = 2;
+    served.Golden_Times[2] = {"12:00", "12:30"};
+    served.Building_Benefits[3][BuildingType::cooldown] = 17;
+    served.Building_Benefits[3][BuildingType::offensive] = 29;
+    served.Building_MaxAssign[1][BuildingType::gold] = 4;
+    served.Building_UpgradeCosts[7][BuildingType::bank] = 5;
+
+    for (const char* knownVersion : {"137", "150"}) {
+        TestGame game({.world = world});
+        ASSERT_TRUE(succeeds(game, updateConstants));
+        EXPECT_EQ(game.requests(API_Constants).at(0)["constant_version"], Json(knownVersion));
+        EXPECT_EQ(Json::from<Tuning>(Constants).dump(), Json::from(served).dump());
+        EXPECT_EQ(tuningTables(Constants).dump(), tuningTables(served).dump());
+        EXPECT_TRUE(Constants.otherValues.empty());
+    }
+}
+
+TEST(StartUp, TheFirstFailureEndsTheChain)
+{
+    TestGame game;
+    int cardUpdates = 0;
+    Constants.updateCharacters = [&](Action onSuccess, FailureCallback) {
+        ++cardUpdates;
+        onSuccess();
+    };
+    for (const auto& reply : std::vector<standin::Substitute>{
+             Fault::NoConnection, Json("no object"), standin::WholeReply{{{"status", true}}},
+             standin::WholeReply{{{"status", false}, {"data", {{"POKE_GOLD", 1}}}}}}) {
+        game.answer(API_Constants, reply);
+        EXPECT_FALSE(succeeds(game, updateConstants));
+    }
+    EXPECT_TRUE(game.requests(API_LanguageUpdate).empty());
+    EXPECT_FALSE(fileExists(platform.folders.documents + Path_ConstantsFile));
+
+    game.answer(API_LanguageUpdate, standin::WholeReply{{{"status", true}}});
+    EXPECT_FALSE(succeeds(game, updateConstants));
+    EXPECT_EQ(cardUpdates, 0);
+    EXPECT_TRUE(succeeds(game, updateConstants));
+    EXPECT_EQ(cardUpdates, 1);
+}
+
+TEST(StartUp, AnyStepMayBeSpoiledAndIsThenTriedAgain)
+{
+    for (const Fault fault : {Fault::Garbage, Fault::CutInHalf}) {
+        TestGame game;
+        for (const char* path :
+             {API_Get_Error_Messages, API_ComboExport, API_ImageConfig, API_Constants, API_LanguageUpdate}) {
+            game.answer(path, fault);
+            EXPECT_FALSE(succeeds(game, startUp)) << path;
+            EXPECT_EQ(sentPaths(game).back(), path);
+        }
+        EXPECT_TRUE(succeeds(game, startUp));
+    }
+}
+
+TEST(StartUp, OverRealHttpsItOutlastsTheServerAndUnwritableFiles)
+{
+    RealServer server;
+    const TemporaryFolder documents;
+    // A folder stands where each of these files belongs.
+    for (const char* name : {Path_ConstantsFile, Path_LanguageSettingsFile, "Errors_en_US.txt", "BaseHeroItems.data"})
+        makeFolder(documents.path() + name);
+    Game game({.settings = server.settings(),
+               .folders = Folders::with(documents.path(), documents.path()),
+               .transport = makeSystemTransport(server.settings().standIn),
+               .wallClock = [] { return TestWorld::beginning; }});
+    const auto runStartUp = [&] {
+        std::vector<bool> outcomes;
+        startUp([&] { outcomes.push_back(true); }, [&](const Failure&) { outcomes.push_back(false); });
+        eventually([&] { return game.step(), !outcomes.empty(); });
+        return outcomes;
+    };
+
+    Life untilStopped;
+    DataManager.moduleReplaced.connect(untilStopped, [&](const std::string&) { server.stop(); });
+    EXPECT_EQ(runStartUp(), std::vector{false});
+
+    untilStopped.end();
+    ASSERT_TRUE(server.start());
+    Constants.Player_PokeGold = 0;
+    EXPECT_EQ(runStartUp(), std::vector{true});
+    EXPECT_EQ(Constants.Player_PokeGold, Tuning().Player_PokeGold);
+    for (const DataModuleEntry& entry : ModuleList)
+        EXPECT_EQ(DataManager.moduleVersion(entry.name), entry.version + 1) << entry.name;
+}
+
+TEST(DataModules, OnlyNewerVersionsAreFetched)
+{
+    TestGame game;
+    for (const Json& versions : {Json(), standin::modulesVersion(), Json{{"TutorialData", 1}, {"Unknown", 9}}})
+        EXPECT_TRUE(succeeds(game, updateModules(versions)));
+    EXPECT_TRUE(game.transport().sent().empty());
+    EXPECT_TRUE(DataManager.dataWithName("Unknown").isNull());
+    EXPECT_EQ(DataManager.moduleVersion("Unknown"), -1);
+}
+
+TEST(DataModules, ARetryGoesOnAtTheModuleThatFailed)
+{
+    TestGame game;
+    const Json versions{{"TutorialData", 3}, {"CardComboData", "2"}, {"BaseHeroItems", 2}};
+    const Json combos = DataManager.dataWithName("CardComboData");
+    for (const auto& reply : std::vector<standin::Substitute>{Page{combos.dump(), "application/json", 503},
+                                                              Json{{"status", false}}, Json{{"not", "combos"}}}) {
+        game.answer(API_ComboExport, reply);
+        EXPECT_FALSE(succeeds(game, updateModules(versions)));
+        EXPECT_EQ(DataManager.moduleVersion("CardComboData"), 1);
+        EXPECT_TRUE(DataManager.dataWithName("CardComboData") == combos);
+    }
+    EXPECT_TRUE(succeeds(game, updateModules(versions)));
+    EXPECT_EQ(sentPaths(game), (std::vector<std::string>{API_TutorialExport, API_ComboExport, API_ComboExport,
+                                                         API_ComboExport, API_ComboExport, API_HeroItemsExport}));
+}
+
+TEST(DataModules, AStoredModuleHoldsWhileItIsNewerAndSound)
+{
+    const auto world = std::make_shared<TestWorld>();
+    const std::string name = "BaseFruitLanguage_en";
+    {
+        TestGame game({.world = world});
+        Json names = DataManager.dataWithName(name);
+        game.answer(API_FruitLangEnExport, names.set("Almond", "Nutty"));
+        ASSERT_TRUE(succeeds(game, updateModules({{name, 2}})));
+    }
+    const std::string path = world->documents.path() + name + ".data";
+    const Json stored = readJsonFile(path);
+    for (const auto& [contents, holds] : {std::pair{stored.dump(), true},
+                                          {Json(stored).set("version", 0).dump(), false},
+                                          {Json(stored).set("data", Json::array({1})).dump(), false},
+                                          {stored.dump().substr(0, 99), false}}) {
+        writeFile(path, contents);
+        TestGame game({.world = world});
+        EXPECT_EQ(DataManager.dataWithName(name)["Almond"].text(), holds ? "Nutty" : "Almond");
+        EXPECT_EQ(DataManager.moduleVersion(name), holds ? 2 : 1);
+    }
+}
+
+} // namespace
