@@ -22,6 +22,7 @@
 #include "ui/ActivityIndicatorView.h"
 #include "ui/AudioManager.h"
 #include "ui/Wallet.h"
+#include "ui/WeatherEffectsManager.h"
 
 // Made in this order and dropped in the reverse. Each may use those above it.
 struct Game::Globals {
@@ -47,6 +48,7 @@ struct Game::Globals {
 
     Global<Wallet> wallet_;
     Global<Audio> audio_;
+    Global<Weather> weather_;
     Global<ActivityIndicatorView> activityIndicator_;
     // After the indicator, which the callbacks of open requests may hold.
     Global<Network> network_;

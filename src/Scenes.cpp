@@ -39,5 +39,6 @@ std::vector<SceneRow> sceneTable()
         notOpenYet("Scenes.Home", Screen),
         {"Scenes.Loading", Screen, MAKER(makeSample)},
         {"Scenes.Sample", Screen, MAKER(makeSample)},
+        notOpenYet("Scenes.Shop", Screen),
     };
 }

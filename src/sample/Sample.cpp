@@ -13,6 +13,7 @@
 #include "ui/AudioManager.h"
 #include "ui/Label.h"
 #include "ui/Panel.h"
+#include "ui/ParticleDesigner.h"
 #include "ui/ZNButtonView.h"
 
 namespace {
@@ -123,9 +124,7 @@ class Sample final : public Scene {
             {.isOn = true, .onChange = [&bar](bool isOn) { bar.setProgress(isOn ? 0.7 : 0.1); }, .id = "switch"});
         const auto celebrate = [this] {
             AudioManager.playEffect("Audio/GV-win.wav");
-            auto& fireworks = add<Emitter>(stage.centre(), EmitterParams::load("Effects/fireworks.json"));
-            fireworks.onFinished = [&fireworks] { fireworks.removeSelf(); };
-            fireworks.start();
+            ParticleDesigner::newEmitter(*this, stage.centre(), "Effects/fireworks.json");
         };
         add<ZNButtonView>(position + Point{80, 55},
                           {.label = Language["OK"], .onRelease = celebrate, .id = "celebrate"})

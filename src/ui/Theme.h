@@ -36,6 +36,12 @@ inline constexpr Color regularRedColor = Color::bytes(255, 0, 0);
 // The outline that all our art has. Texts that stand on pictures are white with this around them.
 inline constexpr Color ink = Color::hex(0x3b2113);
 
+// Light letters need that outline, dark ones would drown in it.
+constexpr Color outlineFor(Color letters)
+{
+    return letters.r + letters.g + letters.b > 1.8 ? ink : Color::clear();
+}
+
 inline constexpr Font buttonFont = Font::Title;
 inline constexpr Color buttonFontColor = colorsSet::whiteColor;
 inline constexpr double buttonFontSize = 12;

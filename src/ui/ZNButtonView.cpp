@@ -11,11 +11,6 @@ constexpr int overshootTime = 150;
 constexpr int settleTime = 50;
 constexpr int badgePulsePeriod = 1010;
 
-bool isLight(Color color)
-{
-    return color.r + color.g + color.b > 1.8;
-}
-
 } // namespace
 
 ZNButtonView::ZNButtonView(const Options& options)
@@ -33,15 +28,14 @@ ZNButtonView::ZNButtonView(const Options& options)
     const Size size = image ? image->size() : options.size;
     const double room = std::max(0.0, size.width - 2 * options.textMargin - 2 * std::abs(options.labelOffset.x));
     // The face of our button pictures lies a little above their middle.
-    label = add<Text>(options.labelOffset - Point{0, 1},
-                      {.text = options.label,
-                       .size = options.fontSize,
-                       .font = options.font,
-                       .color = options.labelColor,
-                       .outline = isLight(options.labelColor) ? Theme::ink : Color::clear(),
-                       .width = options.isMultiLine ? room : 0,
-                       .maxWidth = room,
-                       .maxHeight = options.isMultiLine ? size.height : 0});
+    label = add<Text>(options.labelOffset - Point{0, 1}, {.text = options.label,
+                                                          .size = options.fontSize,
+                                                          .font = options.font,
+                                                          .color = options.labelColor,
+                                                          .outline = Theme::outlineFor(options.labelColor),
+                                                          .width = options.isMultiLine ? room : 0,
+                                                          .maxWidth = room,
+                                                          .maxHeight = options.isMultiLine ? size.height : 0});
 }
 
 void ZNButtonView::setEnabled(bool isEnabled)
