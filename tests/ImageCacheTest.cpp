@@ -85,6 +85,7 @@ TEST_F(ImageCacheTest, NamesFromOutsideStayInsideTheCache)
 {
     EXPECT_TRUE(loadList({{"../settings.txt", "0"}, {"/tmp/x", "0"}, {"Assets-SD/../../x", "0"}, {"", "0"}}));
     show("../settings.txt");
+    show("");
     ResourceManager.fetchSkeleton("Heroes/../../cookies.txt", {});
     EXPECT_EQ(downloads(), 0);
 
@@ -98,6 +99,7 @@ TEST_F(ImageCacheTest, ANewPictureTakesThePlaceholdersPlace)
     CachedImageView& unlucky = show(newPicture);
     game.advance(100);
     EXPECT_TRUE(unlucky.showsPlaceholder());
+    EXPECT_TRUE(pictures.missingNames().contains(newPicture));
 
     game.answer(newPicturePath, Page{mentor});
     show(newPicture).removeSelf();

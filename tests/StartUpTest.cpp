@@ -5,7 +5,6 @@
 #include "core/Language.h"
 #include "core/ResourceManager.h"
 #include "core/TuningOverride.h"
-#include "platform/SystemTransport.h"
 #include "tests/Outcome.h"
 #include "tests/RealServer.h"
 
@@ -118,14 +117,11 @@ TEST(StartUp, OverRealHttpsItOutlastsTheServerAndUnwritableFiles)
     // A folder stands where each of these files belongs.
     for (const char* name : {Path_ConstantsFile, Path_LanguageSettingsFile, "Errors_en_US.txt", "BaseHeroItems.data"})
         makeFolder(documents.path() + name);
-    Game game({.settings = server.settings(),
-               .folders = Folders::with(documents.path(), documents.path()),
-               .transport = makeSystemTransport(server.settings().standIn),
-               .wallClock = [] { return TestWorld::beginning; }});
+    TestGame game({.documents = documents.path(), .realServer = server.settings()});
     const auto runStartUp = [&] {
         std::vector<bool> outcomes;
         startUp([&] { outcomes.push_back(true); }, [&](const Failure&) { outcomes.push_back(false); });
-        eventually([&] { return game.step(), !outcomes.empty(); });
+        game.advanceUntil([&] { return !outcomes.empty(); }, 60000);
         return outcomes;
     };
 

@@ -13,6 +13,8 @@ CachedImageView::CachedImageView(const Options& options)
 {
     if (pictureName() == options.name)
         return;
+    // Notes a name that the art lacks, so that a misspelt one doesn't hide behind the placeholder.
+    pictures.find(options.name);
     ResourceManager.fetchPicture(options.name, life.guard([this, options] {
         setPicture(options.name);
         callIfSet(options.onLoaded);

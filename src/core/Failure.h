@@ -6,7 +6,7 @@
 
 // Why something that the player asked for did not happen.
 struct Failure {
-    // A text key, or what the server said; `Language[text]` is fit to show in both cases.
+    // A text key, or what the server said; `Language.textOrKey(text)` is fit to show in both cases.
     std::string text{};
     // The server's error code, where it gave one.
     std::optional<int> code{};

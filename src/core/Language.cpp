@@ -50,10 +50,12 @@ void LanguageRuntime::chooseLanguage()
 {
     const std::string wanted = settings_["langPref"].text(Build::_ignoresDeviceLang ? "" : platform.device.language);
     const auto chosen = tableFor(wanted);
-    lang = chosen.value_or(defaultLang);
-    stage.isRightToLeft = isLanguageRightToLeft();
+    const std::string previous = std::exchange(lang, chosen.value_or(defaultLang));
     log2(chosen ? "Using device or user lang" : "Using default lang", lang);
+    if (lang == previous)
+        return;
 
+    stage.isRightToLeft = isLanguageRightToLeft();
     texts_ = readJsonFile(platform.folders.assets + "texts/" + lang + ".json");
     applyPatches();
 }

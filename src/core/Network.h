@@ -48,6 +48,9 @@ public:
     // The request as it is: no envelope, no retries, no cookies. For downloads.
     void plainNetworkRequest(HttpRequest request, std::function<void(const HttpReply&)> onReply);
 
+    // The content type of a form, and the cookies of that host.
+    HttpHeaders getDefaultHeader(const std::string& host) const;
+
     // Call when the player is loaded anew. What was asked before belongs to the earlier player: it ends in its failure
     // callback, whatever the server answers, and opens no dialog of its own.
     void beginSession();
@@ -80,7 +83,6 @@ private:
     void fail(int id, const Failure& failure);
     void hold(int id);
     void giveUpHeld();
-    HttpHeaders getDefaultHeader(const std::string& host) const;
 
     Life life_;
     Life session_{life_};

@@ -11,8 +11,6 @@
 
 namespace {
 
-constexpr const char* densitySuffixes[] = {"@2x", "", "@4x"};
-
 std::string cachedPath(const std::string& file)
 {
     return concat(platform.folders.documents, Path_ImageCache, "/", file);
@@ -23,41 +21,17 @@ std::string bundledAssetPath(const std::string& file)
     return platform.folders.art + file;
 }
 
-std::string resolutionSuffix()
-{
-    const double density = platform.device.screen.width / platform.device.contentSize().width;
-    if (density > 3 && Build::_imageQuality == "HD")
-        return "@4x";
-    return density > 1.5 ? "@2x" : "";
-}
-
-std::string withSuffix(std::string picture, const std::string& suffix)
-{
-    return picture.insert(std::min(picture.rfind('.'), picture.size()), suffix);
-}
-
 std::string pictureOf(const std::string& file)
 {
     return replaceAll(replaceAll(file, "@2x.", "."), "@4x.", ".");
 }
 
-// The first of a picture's files that passes the test. The one for this screen's density comes first.
-std::optional<std::string> findFileOf(const std::string& picture, const auto& test)
-{
-    if (!isSafeFileName(picture))
-        return {};
-    if (const std::string file = withSuffix(picture, resolutionSuffix()); test(file))
-        return file;
-    for (const char* suffix : densitySuffixes)
-        if (const std::string file = withSuffix(picture, suffix); test(file))
-            return file;
-    return {};
-}
-
 std::optional<std::string> resolveImageSource(const std::string& picture)
 {
-    const auto file = findFileOf(picture, [](const std::string& each) { return fileExists(cachedPath(each)); });
-    return file ? std::optional(cachedPath(*file)) : std::nullopt;
+    for (const std::string& file : pictureFiles(picture))
+        if (fileExists(cachedPath(file)))
+            return cachedPath(file);
+    return {};
 }
 
 std::string fileAddress(const std::string& nameOnServer)
@@ -86,6 +60,8 @@ ImageCache::ImageCache()
 void ImageCache::loadConfig(Action onStarted, FailureCallback onFailure)
 {
     HttpRequest request{.url = Constants.API_Path + API_ImageConfig, .headers = {{"Content-Type", "application/json"}}};
+    for (const std::string& cookies : headerValues(network.getDefaultHeader(Constants.API_Host), "Cookie"))
+        request.headers.emplace_back("Cookie", cookies);
     log3("Fetching config from:", request.url);
     network.plainNetworkRequest(std::move(request), [=, this](const HttpReply& reply) {
         if (reply.isError)
@@ -126,7 +102,10 @@ void ImageCache::checkAndUpdateAllFiles()
 
 std::optional<std::string> ImageCache::outdatedFileOf(const std::string& picture) const
 {
-    return findFileOf(picture, [this](const std::string& file) { return outdated_.contains(file); });
+    for (const std::string& file : pictureFiles(picture))
+        if (outdated_.contains(file))
+            return file;
+    return {};
 }
 
 bool ImageCache::hasPicture(const std::string& picture) const
@@ -136,7 +115,8 @@ bool ImageCache::hasPicture(const std::string& picture) const
 
 void ImageCache::fetchPicture(const std::string& picture, Action onArrived)
 {
-    downloadFile(outdatedFileOf(picture).value_or(withSuffix(picture, resolutionSuffix())), std::move(onArrived));
+    if (isSafeFileName(picture))
+        downloadFile(outdatedFileOf(picture).value_or(pictureFileForScreen(picture)), std::move(onArrived));
 }
 
 std::optional<std::string> ImageCache::findSkeleton(const std::string& file) const

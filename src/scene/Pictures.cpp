@@ -19,15 +19,16 @@ const Json& artSizes()
     return sizes;
 }
 
+std::string withSuffix(std::string name, std::string_view suffix)
+{
+    return name.insert(std::min(name.rfind('.'), name.size()), suffix);
+}
+
 std::optional<std::string> artFile(const std::string& name)
 {
-    const Device& device = platform.device;
-    const bool wantsFinest =
-        platform.settings.imageQuality == "HD" && device.screen.width >= 3 * device.contentSize().width;
-    const size_t dot = std::min(name.rfind('.'), name.size());
-    for (const char* suffix : {wantsFinest ? "@4x" : "@2x", "@2x", "", "@4x"})
-        if (auto path = concat(platform.folders.art, name.substr(0, dot), suffix, name.substr(dot)); fileExists(path))
-            return path;
+    for (const std::string& file : pictureFiles(name))
+        if (fileExists(platform.folders.art + file))
+            return platform.folders.art + file;
     return {};
 }
 
@@ -37,6 +38,24 @@ double pixelsPerPoint(const std::string& path)
 }
 
 } // namespace
+
+std::string pictureFileForScreen(const std::string& name)
+{
+    const double density = platform.device.screen.width / platform.device.contentSize().width;
+    const bool wantsFinest = density > 3 && platform.settings.imageQuality == "HD";
+    return withSuffix(name, wantsFinest ? "@4x" : density > 1.5 ? "@2x" : "");
+}
+
+std::vector<std::string> pictureFiles(const std::string& name)
+{
+    if (!isSafeFileName(name))
+        return {};
+    // The plain file is not preferred even on a small screen: the window may grow.
+    std::vector files{withSuffix(name, "@2x"), name, withSuffix(name, "@4x")};
+    if (files.back() == pictureFileForScreen(name))
+        std::ranges::rotate(files, files.end() - 1);
+    return files;
+}
 
 SpriteSheet SpriteSheet::grid(const std::string& pictureName, Size frameSize, int count)
 {
@@ -132,7 +151,7 @@ const Picture* Pictures::locate(const std::string& name)
     std::optional<std::string> path = name;
     if (!name.starts_with('/')) {
         path = sourceResolver ? sourceResolver(name) : std::nullopt;
-        if (!path && isSafeFileName(name))
+        if (!path)
             path = artFile(name);
     }
     if (!path)

@@ -31,6 +31,12 @@ struct SpriteSheet {
     std::vector<int> framesNamed(std::string_view stem) const;
 };
 
+// The files that may hold a picture, the best for this screen first: "Shop/Star@2x.png", "Shop/Star.png" and so on.
+// None for a name that leads out of its folder.
+std::vector<std::string> pictureFiles(const std::string& name);
+// The one whose density is this screen's.
+std::string pictureFileForScreen(const std::string& name);
+
 // Finds pictures by name: "Shop/Star.png" in the art folder at the best scale there is, or a file by its whole path.
 class Pictures {
 public:
