@@ -2,6 +2,7 @@
 
 #include "Scenes.h"
 #include "base/Log.h"
+#include "cards/Card.h"
 #include "core/Analytics.h"
 #include "core/BackKey.h"
 #include "core/Build.h"
@@ -54,6 +55,7 @@ struct Game::Globals {
     Global<Network> network_;
 
     Global<GameData> gameData_;
+    Global<CardModel> card_;
 };
 
 namespace {

@@ -81,6 +81,12 @@ std::vector<BaseCard> levelsOf(const Fruit& fruit, const Json& file)
     return cards;
 }
 
+// A row without a picture only looks poor; one that names a file elsewhere could do harm.
+bool isSafeOrAbsent(const std::string& fileName)
+{
+    return fileName.empty() || isSafeFileName(fileName);
+}
+
 } // namespace
 
 void Fruit::fields(Fields& f)
@@ -96,7 +102,7 @@ void Fruit::fields(Fields& f)
 
 bool Fruit::isSound() const
 {
-    return minLevel >= 1 && minLevel <= maxLevel && isSafeFileName(smallImage);
+    return minLevel >= 1 && minLevel <= maxLevel && isSafeOrAbsent(smallImage);
 }
 
 std::string BaseCard::fruitKey() const
@@ -136,7 +142,7 @@ void BaseCard::fields(Fields& f)
 bool BaseCard::isSound() const
 {
     const bool hasSafeNames =
-        isSafeFileName(image) && (!isHero || (isSafeFileName(fruitKey()) && isSafeFileName(rigJson)));
+        isSafeOrAbsent(image) && (!isHero || (isSafeOrAbsent(fruitKey()) && isSafeOrAbsent(rigJson)));
     return fruitId > 0 && rarity >= 1 && power >= 0 && powerLimit >= 0 && cooldown >= 0 && hasSafeNames;
 }
 

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "base/Global.h"
+#include "base/Signal.h"
+#include "core/Failure.h"
+#include "data/BaseCards.h"
+
+// The fruits and kinds of card in force, named in the player's language: the built-in ones, or the server's latest.
+// Loading the player replaces them whole, so keep a card's id, not a pointer to it. Prices are in rules/CardPrices.h.
+class CardModel {
+public:
+    CardModel();
+
+    // Made when first asked for.
+    const Catalogue& catalogue();
+    const Table<Fruit>& allFruits() { return catalogue().fruits; }
+    const Table<BaseCard>& baseCards() { return catalogue().baseCards; }
+
+    // Null if there is none.
+    const BaseCard* baseCardWithId(int id) { return catalogue().baseCardWithId(id); }
+    const BaseCard* baseCardFromFruitAndLevel(int fruitId, int level)
+    {
+        return catalogue().baseCardFromFruitAndLevel(fruitId, level);
+    }
+    const BaseCard* evolvesTo(const BaseCard& card) { return catalogue().evolvesTo(card); }
+
+    // The owned cards that have a twin among those given, by their base card.
+    template <class Cards>
+    static auto evolvableCards(const Cards& cards)
+    {
+        std::map<int, std::vector<typename Cards::value_type>> groups;
+        for (const auto& card : cards)
+            groups[card->baseId].push_back(card);
+        std::erase_if(groups, [](const auto& group) { return group.second.size() < 2; });
+        return groups;
+    }
+
+    // The word for the series inside a bundle's text: empty for regular cards, nothing for heroes.
+    static std::optional<std::string> categoryOfCards(FruitCategory category);
+
+    // Each fetches the server's table, and keeps it for the next start if it is sound. The cards are only fetched
+    // when the constants ask for it; otherwise `onSuccess` runs inside the call.
+    void updateFruit(Action onSuccess, FailureCallback onFailure);
+    void updateCards(Action onSuccess, FailureCallback onFailure);
+    // The fruits, then the cards.
+    void updateCharacters(Action onSuccess, FailureCallback onFailure);
+
+    // A debug build lists the table in a file of the documents folder.
+    void dumpFruits();
+    void dumpCards();
+
+private:
+    Catalogue& loaded();
+
+    // A stored table is out of date if it is older than the constants that the game started with.
+    int versionAtStart_;
+    std::optional<Catalogue> catalogue_;
+};
+
+inline CardModel& Card = globalPlace<CardModel>.object;
