@@ -22,8 +22,11 @@
 #include "scene/Stage.h"
 #include "ui/ActivityIndicatorView.h"
 #include "ui/AudioManager.h"
+#include "ui/EffectsManager.h"
+#include "ui/NotificationView.h"
 #include "ui/Wallet.h"
 #include "ui/WeatherEffectsManager.h"
+#include "ui/ZNDialogView.h"
 
 // Made in this order and dropped in the reverse. Each may use those above it.
 struct Game::Globals {
@@ -51,6 +54,9 @@ struct Game::Globals {
     Global<Audio> audio_;
     Global<Weather> weather_;
     Global<ActivityIndicatorView> activityIndicator_;
+    Global<Effects> effects_;
+    Global<MentorDialogs> mentorDialogs_;
+    Global<Notifications> notifications_;
     // After the indicator, which the callbacks of open requests may hold.
     Global<Network> network_;
 

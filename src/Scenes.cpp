@@ -40,5 +40,7 @@ std::vector<SceneRow> sceneTable()
         {"Scenes.Loading", Screen, MAKER(makeSample)},
         {"Scenes.Sample", Screen, MAKER(makeSample)},
         notOpenYet("Scenes.Shop", Screen),
+        {"Scenes.WarningOverlay", Overlay, MAKER(makeWarningOverlay),
+         sample(R"({"description": "Kiwi77", "image": "Shop/4. Gold Pack.png", "goldAmount": 1500})")},
     };
 }

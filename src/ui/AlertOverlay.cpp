@@ -1,6 +1,7 @@
 #include "core/Checks.h"
 #include "core/Dialogs.h"
 #include "core/Language.h"
+#include "ui/EffectsManager.h"
 #include "ui/Panel.h"
 #include "ui/ParentStandardBaseOverlayClass.h"
 #include "ui/ZNButtonView.h"
@@ -25,11 +26,13 @@ class AlertOverlayClass final : public ParentStandardBaseOverlayClass {
         addBody(alert, body);
 
         const bool hasTwo = !alert.buttonText2.empty();
-        addButton({hasTwo ? 60 : 0, buttonY}, Theme::battleOutcomeButtonImage, alert.buttonText, alert.action,
-                  "Done Button");
+        const auto& first = addButton({hasTwo ? 60 : 0, buttonY}, Theme::battleOutcomeButtonImage, alert.buttonText,
+                                      alert.action, "Done Button");
         if (hasTwo)
             addButton({-60, buttonY}, "BattleItems/next.png", alert.buttonText2, alert.action2, "Other Button")
                 .setGreyed(alert.isTutorial);
+        if (alert.isTutorial)
+            EffectsManager.pointAtObjectInView(first, *contentGroup);
     }
 
     void addBody(const AlertParams& alert, const Rect& room)

@@ -1,0 +1,274 @@
+#include "ui/ZNDialogView.h"
+
+#include "core/Checks.h"
+#include "core/Language.h"
+#include "platform/Platform.h"
+#include "scene/Shape.h"
+#include "scene/Stage.h"
+#include "ui/ZNButtonView.h"
+
+namespace {
+
+constexpr Point mentorMargin{40, 20};
+// The tail reaches this far out of the balloon's side.
+constexpr double tailWidth = 9;
+constexpr double padding = 14;
+// Any lower, and the corners of its picture would meet.
+constexpr double leastBalloonHeight = 64;
+constexpr Size buttonSize{90, 28};
+constexpr double buttonGap = 6;
+constexpr double smallScale = 0.2;
+
+constexpr int slideInTime = 300;
+constexpr int firstPageDelay = 100;
+constexpr int popTime = 200;
+constexpr int pageTurnTime = 1000;
+constexpr int slideOutDelay = 400;
+constexpr int slideOutTime = 800;
+constexpr int floatTime = 1800;
+
+ZNDialogView::Options checked(ZNDialogView::Options options)
+{
+    const auto require = [](bool isGiven, const std::string& what) {
+        return checkAssert(isGiven, what + " needs to be provided in the ZNDialogView params", "ZNDialogView");
+    };
+    require(!options.mentorImage.empty(), "Mentor image");
+    require(options.mentorWidth > 0, "Mentor image Width");
+    require(options.mentorHeight > 0, "Mentor image Height");
+    if (!require(!options.texts.empty(), "Dialog text table"))
+        options.texts.emplace_back();
+    return options;
+}
+
+} // namespace
+
+ZNDialogView& ZNDialogView::open(Options options)
+{
+    return stage.topLayer.add<ZNDialogView>({}, std::move(options));
+}
+
+void ZNDialogView::removeCurrentDialog()
+{
+    mentorDialogs.current.remove();
+}
+
+ZNDialogView::ZNDialogView(Options options) : BaseView(options.id), options_(checked(std::move(options)))
+{
+    const Point rest = restPosition();
+    mentor_ = add<Image>(
+        rest, {.name = options_.mentorImage, .size = {options_.mentorWidth, options_.mentorHeight}, .id = "mentor"});
+    mentor_->alpha = 0;
+
+    dialogGroup_ = add<Group>(rest - Point{side() * options_.mentorWidth / 2, -10});
+    dialogGroup_->alpha = 0;
+    dialogGroup_->rotation = 20 * side();
+    const bool isLeft = options_.mentorAlignment == Side::left;
+    dialogBox_ = dialogGroup_->add<Image>(
+        {}, {.name = isLeft ? "Tutorial/9 Slices balloon - left@2x.png" : "Tutorial/9 Slices balloon - right@2x.png",
+             .anchor = isLeft ? Anchor::bottomLeft : Anchor::bottomRight,
+             .tint = Theme::dialogBoxColor,
+             .id = "balloon"});
+    dialogText_ =
+        dialogGroup_->add<Text>({}, {.text = options_.texts.front(),
+                                     .size = 13,
+                                     .color = Theme::dialogTextColor,
+                                     .width = balloonWidth() - tailWidth - 2 * padding,
+                                     .align = options_.textAlignment,
+                                     .maxHeight = dialogGroup_->y - 2 * padding - buttonSize.height - 2 * buttonGap,
+                                     .id = "dialogText"});
+    layOutBalloon();
+
+    if (!options_.isBackInteractive)
+        addBlocker();
+    if (options_.hasButton)
+        createButton();
+    else if (blocker_)
+        hideDialogWithTouch();
+    stage.after(nextPage_, options_.delay, [this] { showWithAnimation(); });
+}
+
+void ZNDialogView::setValue(std::string text)
+{
+    if (isClosing_)
+        return;
+    touchIsActive_ = false;
+    nextPage_.renew();
+    stage.after(nextPage_, pageTurnTime, [this, text = std::move(text)] {
+        dialogText_->setText(text);
+        layOutBalloon();
+        showDialog();
+    });
+    hideDialog();
+}
+
+void ZNDialogView::hideWithAnimation()
+{
+    if (std::exchange(isClosing_, true))
+        return;
+    touchIsActive_ = false;
+    nextPage_.end();
+    mentorDialogs.current = {};
+
+    stage.cancel(*mentor_);
+    const Point outside = outsidePosition(options_.mentorWidth);
+    const auto finish = [this] {
+        removeSelf();
+        callIfSet(options_.callBackFunction);
+    };
+    stage.moveTo(*mentor_, {.time = slideOutTime,
+                            .delay = slideOutDelay,
+                            .x = outside.x,
+                            .y = outside.y,
+                            .easing = Easing::outBack,
+                            .onComplete = finish});
+    if (dialogGroup_->alpha == 1)
+        hideDialog();
+    else if (dialogGroup_->alpha > 0)
+        shrinkBalloon();
+    else
+        stage.cancel(*dialogGroup_);
+}
+
+void ZNDialogView::perform(std::string_view operation)
+{
+    // The names may come from the server, so they only ever choose from this list.
+    const std::pair<std::string_view, Action> operations[] = {
+        {"createButton", [this] { createButton(); }},
+        {"floatMentor", [this] { floatMentor(true); }},
+        {"hideDialog", [this] { hideDialog(); }},
+        {"hideDialogWithTouch", [this] { hideDialogWithTouch(); }},
+        {"hideWithAnimation", [this] { hideWithAnimation(); }},
+        {"removeCurrentDialog", removeCurrentDialog},
+        {"setValue", [this] { setValue(dialogText_->text()); }},
+        {"showDialog", [this] { showDialog(); }},
+        {"showWithAnimation", [this] { showWithAnimation(); }},
+    };
+    for (const auto& [name, run] : operations)
+        if (name == operation && !isClosing_)
+            run();
+}
+
+void ZNDialogView::createButton()
+{
+    gotItButton_.remove();
+    gotItButton_ = dialogGroup_->add<ZNButtonView>({}, {.imageName = "BattleItems/next.png",
+                                                        .size = buttonSize,
+                                                        .label = Language.textOrKey(options_.buttonLabel),
+                                                        .onRelease = [this] { turnPage(); },
+                                                        .id = "gotItButton"});
+    layOutBalloon();
+}
+
+void ZNDialogView::addBlocker()
+{
+    blocker_ = add<Shape>(stage.centre(), {.size = Stage::fullScreen, .fill = Color::clear()});
+    blocker_->blockTouches();
+    blocker_->toBack();
+}
+
+void ZNDialogView::hideDialogWithTouch()
+{
+    if (!blocker_)
+        addBlocker();
+    blocker_->onTouch = [this](const Touch& touch) {
+        if (touch.phase == TouchPhase::Ended)
+            turnPage();
+        return true;
+    };
+}
+
+void ZNDialogView::layOutBalloon()
+{
+    const double allowance = gotItButton_ ? buttonSize.height + buttonGap : 0;
+    const double height = std::max(leastBalloonHeight, dialogText_->height() + allowance + 2 * padding);
+    dialogBox_->setSize({balloonWidth(), height});
+    dialogText_->setPosition({-side() * (balloonWidth() + tailWidth) / 2, -(height + allowance) / 2});
+    if (gotItButton_)
+        gotItButton_->setPosition({dialogText_->x, dialogText_->bounds().bottom() + buttonGap + buttonSize.height / 2});
+}
+
+void ZNDialogView::showWithAnimation()
+{
+    stage.cancel(*mentor_);
+    mentor_->setPosition(outsidePosition(options_.mentorWidth / 2));
+    mentor_->alpha = 1;
+    const Point rest = restPosition();
+    stage.moveTo(*mentor_,
+                 {.time = slideInTime, .x = rest.x, .y = rest.y, .easing = Easing::outBack, .onComplete = [this] {
+                      floatMentor(false);
+                  }});
+    stage.after(nextPage_, firstPageDelay, [this] { showDialog(); });
+    mentorDialogs.dialogShown.emit();
+}
+
+void ZNDialogView::showDialog()
+{
+    stage.cancel(*dialogGroup_);
+    dialogGroup_->setScale(smallScale);
+    stage.moveTo(
+        *dialogGroup_,
+        {.time = popTime, .scale = 1, .rotation = 0, .alpha = 1, .easing = Easing::outBack, .onComplete = [this] {
+             touchIsActive_ = true;
+         }});
+    if (options_.isComplete)
+        callIfSet(options_.callBackFunction);
+    mentorDialogs.current = *this;
+}
+
+void ZNDialogView::hideDialog()
+{
+    shrinkBalloon();
+    mentorDialogs.hideDialogWithAnimation.emit();
+}
+
+void ZNDialogView::shrinkBalloon()
+{
+    stage.cancel(*dialogGroup_);
+    const auto vanish = [this] {
+        stage.moveTo(*dialogGroup_, {.time = popTime, .alpha = 0, .easing = Easing::outBounce});
+    };
+    stage.moveTo(*dialogGroup_, {.time = popTime,
+                                 .delay = 100,
+                                 .scale = smallScale,
+                                 .rotation = 30 * side(),
+                                 .alpha = std::min(0.6, dialogGroup_->alpha),
+                                 .easing = Easing::inBack,
+                                 .onComplete = vanish});
+}
+
+void ZNDialogView::turnPage()
+{
+    if (!touchIsActive_)
+        return;
+    if (page_ + 1 < options_.texts.size())
+        setValue(options_.texts[++page_]);
+    else
+        hideWithAnimation();
+}
+
+void ZNDialogView::floatMentor(bool isDown)
+{
+    stage.cancel(*mentor_);
+    const Point target = restPosition() + Point{3 + dice.between(0, 10), (isDown ? 10 : -10) + dice.between(0, 5)};
+    stage.moveTo(
+        *mentor_,
+        {.time = floatTime, .x = target.x, .y = target.y, .easing = Easing::inOutSine, .onComplete = [this, isDown] {
+             floatMentor(!isDown);
+         }});
+}
+
+Point ZNDialogView::restPosition() const
+{
+    return {stage.centre().x + side() * (stage.centre().x - mentorMargin.x - options_.mentorWidth / 2),
+            stage.height() - mentorMargin.y - options_.mentorHeight / 2};
+}
+
+Point ZNDialogView::outsidePosition(double distance) const
+{
+    return {stage.centre().x + side() * (stage.centre().x + distance), 0.9 * stage.height()};
+}
+
+double ZNDialogView::balloonWidth() const
+{
+    return stage.width() * (options_.mode == Mode::full ? 5.0 / 6 : 2.0 / 3) - options_.mentorWidth;
+}
