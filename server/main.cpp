@@ -12,6 +12,7 @@
 #include <mutex>
 #include <random>
 #include <span>
+#include <sys/stat.h>
 #include <thread>
 
 using namespace standin;
@@ -162,6 +163,8 @@ int main(int argc, char** argv)
         std::fputs(usage, stderr);
         return 2;
     }
+    // The database holds what players have told the game about themselves.
+    umask(S_IRWXG | S_IRWXO);
     std::signal(SIGPIPE, SIG_IGN);
     for (const int signal : {SIGTERM, SIGINT, SIGHUP})
         std::signal(signal, [](int) { isToldToEnd = true; });

@@ -76,11 +76,8 @@ void Network::request(Request request)
     const Json body = request.body.isNull() ? Json{{"client", "iOS"}} : std::move(request.body);
     if (!request.quiet)
         logBody("request is :", request.path, body);
-    send(keep({.request = {concat(Constants.API_Path, request.path),
-                           "POST",
-                           {},
-                           Envelope(platform.settings).wrapRequest(body),
-                           timeout},
+    const std::string url = concat(Constants.API_Path, request.path);
+    send(keep({.request = {.url = url, .method = "POST", .body = Envelope(platform.settings).wrapRequest(body)},
                .onFailure = std::move(request.onFailure),
                .onData = std::move(request.onReply),
                .required = std::move(request.required),
@@ -91,7 +88,7 @@ void Network::request(Request request)
 
 void Network::webRequest(WebRequest request)
 {
-    send(keep({.request = {std::move(request.url), std::move(request.method), {}, std::move(request.body), timeout},
+    send(keep({.request = {.url = request.url, .method = request.method, .body = request.body},
                .onFailure = std::move(request.onFailure),
                .onWebReply = std::move(request.onReply)}));
 }
@@ -142,6 +139,7 @@ void Network::send(int id)
         return hold(id);
 
     HttpRequest request = exchange.request;
+    request.timeout = timeout;
     request.headers = getDefaultHeader(Url::parse(request.url).host);
     platform.transport->request(std::move(request),
                                 life_.guard([this, id](const HttpReply& reply) { receive(id, reply); }));
