@@ -1,5 +1,7 @@
 #include "chat/QuillhubClient.h"
 #include "core/Constants.h"
+#include "tests/RealServer.h"
+#include "tests/Relay.h"
 #include "tests/TestGame.h"
 
 #include <gtest/gtest.h>
@@ -119,4 +121,37 @@ TEST_F(HubClientTest, AHandlerMayThrowRestartOrDestroyIt)
     EXPECT_EQ(game.takeErrors().size(), 1);
     push("user2", {"again", "destroy", "dropped"});
     EXPECT_EQ(heardAfter(100), (Texts{"again", "destroy"}));
+}
+
+TEST(HubClient, HoldsItsLineOverRealTcpThroughGarbageACutAndARestart)
+{
+    RealServer server;
+    Relay relay(server.hubPort());
+    TestGame game({.realServer = server.settings(server.port(), relay.port())});
+    relay.run();
+    Texts heard;
+    const auto hub = QuillhubClient::create(Constants.API_Chat_Host, Constants.Chat_Port);
+    hub->subscribe("tribe5", [&](const Json& record) { heard.push_back(record["text"].text()); });
+    const auto echoes = [&](const std::string& text) {
+        hub->publish(chatLine(text));
+        return game.advanceUntil([&] { return !heard.empty() && heard.back() == text; });
+    };
+    const auto breaks = [&] { return game.advanceUntil([&] { return !hub->isConnected(); }); };
+    const auto comesBack = [&] { return game.advanceUntil([&] { return hub->isConnected(); }); };
+
+    EXPECT_TRUE(echoes("while connecting"));
+
+    relay.slipIn("\xff\xfe<html>" + HubFrame{.payload = "no JSON"}.encode(platform.settings.key("hub")) +
+                 "__JSON__START__");
+    EXPECT_TRUE(echoes("after garbage"));
+
+    relay.cutInHalf();
+    hub->publish(chatLine("cut in half"));
+    ASSERT_TRUE(breaks() && comesBack());
+    EXPECT_TRUE(echoes("after the cut"));
+
+    server.stop(SIGKILL);
+    ASSERT_TRUE(breaks() && server.start());
+    EXPECT_TRUE(echoes("after the restart"));
+    EXPECT_EQ(heard, (Texts{"while connecting", "after garbage", "after the cut", "after the restart"}));
 }

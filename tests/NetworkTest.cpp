@@ -2,6 +2,9 @@
 #include "base/Log.h"
 #include "core/Constants.h"
 #include "core/Dialogs.h"
+#include "platform/SystemTransport.h"
+#include "server/Certificate.h"
+#include "server/HttpsPort.h"
 #include "tests/TestGame.h"
 
 #include <gtest/gtest.h>
@@ -169,6 +172,26 @@ TEST_F(NetworkTest, TheSessionCookieLastsToTheNextStartAndGoesToNoOtherHost)
     EXPECT_EQ(lastCookies(), "none");
     network.plainNetworkRequest({.url = Constants.API_Path + "config.json"}, {});
     EXPECT_EQ(lastCookies(), "none");
+}
+
+TEST_F(NetworkTest, TheSessionHoldsOverRealHttpsEvenIfItsFileCannotBeWritten)
+{
+    BuildSettings settings = world->settings;
+    settings.standIn.folder = world->documents.path();
+    const std::string certificate = standInCertificate(settings.standIn);
+    const std::string key = settings.standIn.folder + "key.pem";
+    ASSERT_TRUE(provideCertificate(certificate, key, {Constants.API_Host}));
+    const HttpsPort https({"127.0.0.1", 0, certificate, key, std::bind_front(&Server::handle, &world->server)});
+    for (auto& [type, addresses] : settings.servers)
+        addresses.apiPort = https.port().value();
+    makeFolder(world->documents.path() + Path_Cookies);
+    game.emplace(TestGame::Options{.world = world, .realServer = settings});
+
+    for (const char* path : {"signin", "whoami"}) {
+        ask(path, {{"id", 7}});
+        game->advanceUntil([&] { return busy.use_count() == 1; });
+    }
+    EXPECT_EQ(endings, (Endings{"{}", R"({"id":7})"}));
 }
 
 TEST_F(NetworkTest, CookiesAreReadAsBrowsersReadThem)

@@ -11,7 +11,7 @@ inline bool succeeds(TestGame& game, const std::function<void(Action, FailureCal
 {
     const auto outcomes = std::make_shared<std::vector<bool>>();
     operation([=] { outcomes->push_back(true); }, [=](const Failure&) { outcomes->push_back(false); });
-    game.advanceUntil([&] { return !outcomes->empty() && game.transport().isIdle(); });
+    game.advanceUntil([&] { return !outcomes->empty() && game.isIdle(); });
     EXPECT_EQ(outcomes->size(), 1U);
     return !outcomes->empty() && outcomes->front();
 }

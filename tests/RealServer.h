@@ -60,14 +60,15 @@ public:
         return WIFEXITED(status) && WEXITSTATUS(status) == 0;
     }
 
-    // What a client needs to find this server and to trust it.
-    BuildSettings settings() const
+    // What a client needs to find this server and to trust it: directly, or through other ports that lead to it.
+    BuildSettings settings() const { return settings(port_, hubPort_); }
+    BuildSettings settings(int port, int hubPort) const
     {
         BuildSettings settings = BuildSettings::load();
         settings.standIn.folder = folder_.path();
         for (auto& [type, addresses] : settings.servers) {
-            addresses.apiPort = port_;
-            addresses.hubPort = hubPort_;
+            addresses.apiPort = port;
+            addresses.hubPort = hubPort;
         }
         return settings;
     }

@@ -5,8 +5,11 @@
 #include "core/Language.h"
 #include "core/ResourceManager.h"
 #include "core/TuningOverride.h"
+#include "platform/SystemTransport.h"
+#include "server/HttpsPort.h"
 #include "tests/Outcome.h"
 #include "tests/RealServer.h"
+#include "tests/Relay.h"
 
 namespace {
 
@@ -110,29 +113,40 @@ TEST(StartUp, AnyStepMayBeSpoiledAndIsThenTriedAgain)
     }
 }
 
-TEST(StartUp, OverRealHttpsItOutlastsTheServerAndUnwritableFiles)
+TEST(StartUp, OverRealHttpsItOutlastsTheServerSpoiledRepliesAndUnwritableFiles)
 {
     RealServer server;
+    Relay relay(server.port());
     const TemporaryFolder documents;
     // A folder stands where each of these files belongs.
     for (const char* name : {Path_ConstantsFile, Path_LanguageSettingsFile, "Errors_en_US.txt", "BaseHeroItems.data"})
         makeFolder(documents.path() + name);
-    TestGame game({.documents = documents.path(), .realServer = server.settings()});
-    const auto runStartUp = [&] {
-        std::vector<bool> outcomes;
-        startUp([&] { outcomes.push_back(true); }, [&](const Failure&) { outcomes.push_back(false); });
-        game.advanceUntil([&] { return !outcomes.empty(); }, 60000);
-        return outcomes;
-    };
+    TestGame game({.documents = documents.path(), .realServer = server.settings(relay.port(), server.hubPort())});
+    relay.run();
+
+    // Longer than all of the handshake.
+    relay.cutInHalf(4000);
+    EXPECT_FALSE(succeeds(game, startUp));
 
     Life untilStopped;
-    DataManager.moduleReplaced.connect(untilStopped, [&](const std::string&) { server.stop(); });
-    EXPECT_EQ(runStartUp(), std::vector{false});
-
+    DataManager.moduleReplaced.connect(untilStopped, [&](const std::string&) { EXPECT_TRUE(server.stop()); });
+    EXPECT_FALSE(succeeds(game, startUp));
     untilStopped.end();
-    ASSERT_TRUE(server.start());
+
+    {
+        const StandInSettings& standIn = platform.settings.standIn;
+        const standin::HttpsPort babbler({standIn.address, server.port(), standInCertificate(standIn),
+                                          standIn.folder + "key.pem",
+                                          [](const HttpRequest&) { return Page{"<h1>Bad gateway"}.toHttp(); }});
+        ASSERT_TRUE(babbler.port());
+        EXPECT_FALSE(succeeds(game, startUp));
+        EXPECT_FALSE(succeeds(game, updateModules(newerModules())));
+    }
+
+    // The server comes back between two tries of the first request.
+    stage.after(stage.life, 500, [&] { EXPECT_TRUE(server.start()); });
     Constants.Player_PokeGold = 0;
-    EXPECT_EQ(runStartUp(), std::vector{true});
+    EXPECT_TRUE(succeeds(game, startUp));
     EXPECT_EQ(Constants.Player_PokeGold, Tuning().Player_PokeGold);
     for (const DataModuleEntry& entry : ModuleList)
         EXPECT_EQ(DataManager.moduleVersion(entry.name), entry.version + 1) << entry.name;

@@ -89,6 +89,8 @@ public:
 
     standin::Server& server() { return world_->server; }
     standin::LocalTransport& transport() { return *transport_; }
+    // Whether no answer is on its way. With a real server that can't be known, and counts as true.
+    bool isIdle() const { return !transport_ || transport_->isIdle(); }
     void hold() { transport_->hold(); }
     void release() { transport_->release(); }
     void answer(std::string_view path, standin::Substitute substitute)
