@@ -75,6 +75,8 @@ inline constexpr Font goldIndicatorFont = Font::Title;
 inline constexpr Font tipFont = Font::Title;
 inline constexpr double tipFontSize = 12;
 
+inline constexpr Color progressGrooveColor = Color::hex(0x6b3b1f);
+inline constexpr Color progressBarColor = Color::hex(0x62c02c);
 inline constexpr Color potionBarColor = Color::bytes(114, 220, 197);
 inline constexpr Color potionBarBorderColor = Color::bytes(174, 215, 238);
 inline constexpr Color potionBarLabelColor = Color::bytes(21, 82, 108);

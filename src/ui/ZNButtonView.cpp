@@ -51,7 +51,7 @@ void ZNButtonView::setGreyed(bool isGreyed)
     if (image)
         image->isMonotone = isGreyed;
     if (label)
-        label->alpha = isGreyed ? 0.7 : 1;
+        label->alpha = isGreyed ? greyedAlpha : 1;
 }
 
 void ZNButtonView::setLabel(std::string text)

@@ -58,7 +58,7 @@ public:
     void setEnabled(bool isEnabled);
     bool isEnabled() const { return isEnabled_; }
     // Disabled and grey, or enabled and in colour.
-    void setGreyed(bool isGreyed);
+    virtual void setGreyed(bool isGreyed);
 
     void setLabel(std::string text);
     void setFillColor(Color color);
@@ -72,6 +72,9 @@ public:
     void stopPulsating();
 
 protected:
+    // Of what is written on a greyed button.
+    static constexpr double greyedAlpha = 0.7;
+
     // What a completed press does. Buttons that ask or refuse first override it.
     virtual void release() { callIfSet(onRelease); }
 
