@@ -44,6 +44,12 @@ public:
     // From just before `show` until the "will" phase of `hide` is over.
     Life shown{life};
 
+    // For what belongs to a screen and must follow its visits: before the first phase of `show`, after the second, and
+    // before the first of `hide`.
+    Signal<> willShow;
+    Signal<> didShow;
+    Signal<> willHide;
+
     // "Scenes.Home".
     const std::string& path() const { return id; }
 

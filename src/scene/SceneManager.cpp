@@ -136,11 +136,13 @@ void SceneManager::reveal(Scene& scene, const SceneParams& params, Effect effect
     scene.isVisible = true;
     scene.alpha = 0;
     scene.shown.renew();
+    scene.willShow.emit();
     shield([&] { scene.show(Phase::Will, params); });
     fade(scene, 1, effect, [&scene, params, leaving] {
         if (leaving && leaving.get() != &scene)
             leaving->isVisible = false;
         scene.show(Phase::Did, params);
+        scene.didShow.emit();
     });
 }
 
@@ -172,6 +174,7 @@ void SceneManager::endFade()
 
 void SceneManager::conceal(Scene& scene)
 {
+    scene.willHide.emit();
     shield([&] { scene.hide(Phase::Will); });
     scene.shown.end();
     scene.isVisible = false;

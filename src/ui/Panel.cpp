@@ -17,7 +17,9 @@ Panel::Panel(const Options& options) : BaseView(options.id), body_(Rect::around(
     add<Shape>({0, 3}, {.size = size, .radius = radius, .fill = Color::black(0.25)});
     add<Shape>({}, {.size = size, .radius = radius, .fill = options.border, .stroke = Theme::ink, .strokeWidth = 2})
         .blockTouches();
-    add<Shape>({}, {.size = {size.width - 9, size.height - 9}, .radius = radius - 4, .fill = options.fill});
+    add<Shape>({}, {.size = {size.width - 2 * borderWidth, size.height - 2 * borderWidth},
+                    .radius = radius - 4,
+                    .fill = options.fill});
     if (options.title.empty())
         return;
 

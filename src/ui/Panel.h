@@ -15,6 +15,8 @@ public:
         std::string id{};
     };
 
+    static constexpr double borderWidth = 5;
+
     explicit Panel(const Options& options);
 
     // The room inside the border and below the heading, in the panel's own coordinates.

@@ -1,8 +1,91 @@
 #include "ui/Screen.h"
 
+#include "base/Log.h"
+#include "core/BackKey.h"
+#include "core/Palette.h"
 #include "scene/SceneManager.h"
+#include "scene/Stage.h"
+#include "ui/Panel.h"
+#include "ui/Wallet.h"
+
+Screen::Screen()
+{
+    willShow.connect(life, [this] { beginVisit(); });
+    didShow.connect(life, [this] {
+        if (bar)
+            bar->resume();
+    });
+    willHide.connect(life, [this] {
+        if (bar)
+            bar->suspend();
+    });
+}
 
 Screen* Screen::current()
 {
     return dynamic_cast<Screen*>(scenes.current());
+}
+
+void Screen::updateGold()
+{
+    log1("unimplemented updateGold function called");
+    if (TopBar* top = topBar())
+        top->updateGold(Pace::Animated);
+}
+
+Rect Screen::addNavigationBar(const NavigationBar::Options& options)
+{
+    return addNavigationBar(options, {});
+}
+
+Rect Screen::addNavigationBar(const NavigationBar::Options& options, const Backdrop& backdrop)
+{
+    addBackdrop(backdrop);
+    content = frame_->add<Group>(TopBar::contentCentre());
+    if (backdrop.hasPanel)
+        content->clip = TopBar::contentArea();
+    navBar = frame_->add<NavigationBar>({}, options);
+    navBar->currentScene = path();
+    return TopBar::contentArea();
+}
+
+Rect Screen::addTabBar(const TabBar::Options& options)
+{
+    addBackdrop({});
+    bar = frame_->add<TabBar>({}, options);
+    content = bar->content;
+    return TopBar::contentArea();
+}
+
+void Screen::addBackdrop(const Backdrop& backdrop)
+{
+    frame_.remove();
+    frame_ = add<Group>();
+    frame_->toBack();
+    frame_->add<Image>(stage.centre(), {.name = backdrop.picture, .size = Stage::fullScreen});
+    if (backdrop.hasPanel)
+        frame_->add<Panel>(TopBar::contentCentre(), {.size = TopBar::contentArea().grown(Panel::borderWidth).size(),
+                                                     .fill = Palette::whiteColor,
+                                                     .border = Palette::greenColorSceneBorder});
+}
+
+TopBar* Screen::topBar() const
+{
+    return navBar ? static_cast<TopBar*>(navBar.get()) : bar.get();
+}
+
+void Screen::beginVisit()
+{
+    BackKey::_backAction = [this] { pressBackButton(); };
+    if (TopBar* top = topBar()) {
+        // Gold comes last, so that it is what the display shows.
+        top->setNectar(wallet.nectar());
+        top->updateGold();
+    }
+}
+
+void Screen::pressBackButton() const
+{
+    if (TopBar* top = topBar(); top && top->backButton->isShowing() && top->backButton->isEnabled())
+        top->goBack();
 }

@@ -1,15 +1,54 @@
 #pragma once
 
-#include "scene/Scene.h"
+#include "ui/NavigationBar.h"
+#include "ui/TabBar.h"
 
-// The base of the feature screens.
+// The base of the feature screens. One call in `create` gives a screen its whole frame:
+//
+//     const Rect body = addNavigationBar({.title = Language["Cards"], .helpId = 19});
+//     content->add<TableView>({}, {.size = body.size(), ...});
+//
+//     addTabBar({.showsPlayerGold = true});
+//     bar->addTab<MineView>({Language["Mine"], 20});
+//
+// At every visit the money is then brought up to date, the last tab opens unless `show` has selected one, and the back
+// key does what the back button does, for as long as that can be seen and pressed.
 class Screen : public Scene {
 public:
+    struct Backdrop {
+        std::string picture = "GV-bg.png";
+        // The white board beneath the bar. Without it the content isn't clipped.
+        bool hasPanel = true;
+    };
+
+    Screen();
+
     // Null while the current scene is of another kind.
     static Screen* current();
 
+    // At most one of the two.
+    Ref<NavigationBar> navBar;
+    Ref<TabBar> bar;
+
     // For whoever has changed the player's gold.
-    virtual void updateGold() {}
+    virtual void updateGold();
     // The tutorial has reached the state of this name.
     virtual void startTutorialSequence(const std::string&) {}
+
+protected:
+    // Each takes the place of an earlier frame with all its content, and says what room there is in `content`.
+    Rect addNavigationBar(const NavigationBar::Options& options);
+    Rect addNavigationBar(const NavigationBar::Options& options, const Backdrop& backdrop);
+    Rect addTabBar(const TabBar::Options& options = {});
+
+    // Its origin is the middle of the panel. What is added to the screen itself lies above the bar.
+    Ref<Group> content;
+
+private:
+    void addBackdrop(const Backdrop& backdrop);
+    TopBar* topBar() const;
+    void beginVisit();
+    void pressBackButton() const;
+
+    Ref<Group> frame_;
 };

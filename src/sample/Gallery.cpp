@@ -1,0 +1,87 @@
+#include "sample/Gallery.h"
+
+#include "core/Language.h"
+#include "scene/Shape.h"
+#include "scene/TableView.h"
+#include "ui/Screen.h"
+#include "ui/Wallet.h"
+
+namespace {
+
+struct GalleryParams {
+    int selectedTab = 0;
+    // Which of the two money displays the bars have; the player's own if absent.
+    std::optional<bool> rollingGold{};
+
+    void fields(Fields& f)
+    {
+        f("selectedTab", selectedTab);
+        f("rollingGold", rollingGold);
+    }
+};
+
+void chooseMoneyDisplay(const SceneParams& params)
+{
+    if (const auto rollingGold = params.as<GalleryParams>().rollingGold)
+        wallet.rollingGold = [rollingGold] { return *rollingGold; };
+}
+
+class GalleryScreen final : public Screen {
+    void create(const SceneParams& params) override
+    {
+        chooseMoneyDisplay(params);
+        addTabBar({.showsPlayerGold = true});
+        Gallery::addFramePages(*bar);
+    }
+
+    void show(Phase phase, const SceneParams& params) override
+    {
+        if (phase == Phase::Did)
+            bar->selectButtonWithId(params.as<GalleryParams>().selectedTab);
+    }
+};
+
+// The other kind of frame, around a list. A tap on a row shows that sum in the bar.
+class GalleryList final : public Screen {
+    void create(const SceneParams& params) override
+    {
+        chooseMoneyDisplay(params);
+        const Rect body =
+            addNavigationBar({.title = Language["Gold"], .helpId = 19, .previousScene = "Scenes.Gallery"});
+        content->add<TableView>({}, {.size = body.size(),
+                                     .rowCount = 12,
+                                     .startMargin = 3,
+                                     .endMargin = 3,
+                                     .onRowRender = [body](Group& row, int index) { addSum(row, index, body.width); },
+                                     .onRowTap = [this](int index) { navBar->setGold(sum(index), Pace::Animated); }});
+    }
+
+    static std::int64_t sum(int index) { return 7 * std::int64_t(std::pow(11, index % 8)); }
+
+    static void addSum(Group& row, int index, double width)
+    {
+        row.add<Shape>({}, {.size = {width - 10, 36}, .radius = 8, .fill = Theme::overlayContentBG});
+        row.add<Image>({Language.mirrorX(26 - width / 2), 0}, {.name = Theme::goldIconImage, .size = {26, 26}});
+        row.add<Text>({}, {.text = Language.adjustNumber(sum(index)),
+                           .size = 15,
+                           .font = Font::Title,
+                           .color = Theme::colorsSet::darkBlueColor});
+    }
+};
+
+} // namespace
+
+std::string Gallery::say(const char* english, const char* persian)
+{
+    return Language.isLanguageRightToLeft() ? persian : english;
+}
+
+std::unique_ptr<Scene> makeGallery()
+{
+    return std::make_unique<GalleryScreen>();
+}
+
+std::unique_ptr<Scene> makeGalleryList()
+{
+    return std::make_unique<GalleryList>();
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "ui/TopBar.h"
+
+// The strip across the top of a screen without tabs: back button, title, help and money. A `Screen` makes it.
+class NavigationBar : public TopBar {
+public:
+    struct Options {
+        std::string title{};
+        int helpId = 0;
+        std::string previousScene = "Scenes.Home";
+        Action backButtonAction{};
+        // Going back drops `currentScene`, so that its next visit builds it afresh.
+        bool purgeOnFinish = false;
+        Action callbackFunction{};
+    };
+
+    explicit NavigationBar(const Options& options);
+
+    // Runs after the next press of the back button, once.
+    Action callbackFunction;
+
+    void goBack() override;
+    void setTitle(std::string text) { title_.setText(std::move(text)); }
+    // The bar's own items; what a screen has added to it stays.
+    void hideItems() { setItemsVisible(false); }
+    void makeItemsVisible() { setItemsVisible(true); }
+
+private:
+    void layOut() override;
+    void setItemsVisible(bool areVisible);
+
+    bool purgeOnFinish_;
+    Text& title_;
+};
