@@ -38,6 +38,7 @@ std::vector<SceneRow> sceneTable()
         notOpenYet("Scenes.CaptchaOverlay", Overlay),
         {"Scenes.Gallery", Screen, MAKER(makeGallery)},
         {"Scenes.GalleryList", Screen, MAKER(makeGalleryList)},
+        {"Scenes.GalleryTabs", Screen, MAKER(makeGalleryTabs)},
         notOpenYet("Scenes.HelpScene", Screen),
         notOpenYet("Scenes.Home", Screen),
         {"Scenes.Loading", Screen, MAKER(makeSample)},

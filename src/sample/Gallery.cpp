@@ -41,31 +41,42 @@ class GalleryScreen final : public Screen {
     }
 };
 
-// The other kind of frame, around a list. A tap on a row shows that sum in the bar.
+// A tap on a row shows that sum in the bar.
+void addSums(Group& page, const Rect& body, TopBar& bar)
+{
+    const auto sum = [](int index) { return 7 * std::int64_t(std::pow(11, index % 8)); };
+    const auto render = [=](Group& row, int index) {
+        row.add<Shape>({}, {.size = {body.width - 10, 36}, .radius = 8, .fill = Theme::overlayContentBG});
+        row.add<Image>({Language.mirrorX(body.left() + 26), 0}, {.name = Theme::goldIconImage, .size = {26, 26}});
+        row.add<Text>(
+            {}, {.text = Language.adjustNumber(sum(index)), .size = 15, .color = Theme::colorsSet::darkBlueColor});
+    };
+    page.add<TableView>({}, {.size = body.size(),
+                             .rowCount = 12,
+                             .startMargin = 3,
+                             .endMargin = 3,
+                             .onRowRender = render,
+                             .onRowTap = [sum, &bar](int index) { bar.setGold(sum(index), Pace::Animated); }});
+}
+
+// The two frames as the game's screens have them, each around a list.
 class GalleryList final : public Screen {
     void create(const SceneParams& params) override
     {
         chooseMoneyDisplay(params);
         const Rect body =
             addNavigationBar({.title = Language["Gold"], .helpId = 19, .previousScene = "Scenes.Gallery"});
-        content->add<TableView>({}, {.size = body.size(),
-                                     .rowCount = 12,
-                                     .startMargin = 3,
-                                     .endMargin = 3,
-                                     .onRowRender = [body](Group& row, int index) { addSum(row, index, body.width); },
-                                     .onRowTap = [this](int index) { navBar->setGold(sum(index), Pace::Animated); }});
+        addSums(*content, body, *navBar);
     }
+};
 
-    static std::int64_t sum(int index) { return 7 * std::int64_t(std::pow(11, index % 8)); }
-
-    static void addSum(Group& row, int index, double width)
+class GalleryTabs final : public Screen {
+    void create(const SceneParams& params) override
     {
-        row.add<Shape>({}, {.size = {width - 10, 36}, .radius = 8, .fill = Theme::overlayContentBG});
-        row.add<Image>({Language.mirrorX(26 - width / 2), 0}, {.name = Theme::goldIconImage, .size = {26, 26}});
-        row.add<Text>({}, {.text = Language.adjustNumber(sum(index)),
-                           .size = 15,
-                           .font = Font::Title,
-                           .color = Theme::colorsSet::darkBlueColor});
+        chooseMoneyDisplay(params);
+        const Rect body = addTabBar({.previousScene = "Scenes.Gallery", .showsPlayerGold = true});
+        for (const char* key : {"Shop", "Card Packs", "Auction House", "Boosts Packs"})
+            addSums(bar->addTab({Language[key]}), body, *bar);
     }
 };
 
@@ -84,4 +95,9 @@ std::unique_ptr<Scene> makeGallery()
 std::unique_ptr<Scene> makeGalleryList()
 {
     return std::make_unique<GalleryList>();
+}
+
+std::unique_ptr<Scene> makeGalleryTabs()
+{
+    return std::make_unique<GalleryTabs>();
 }

@@ -32,6 +32,8 @@ public:
         addMentors();
         addBanners();
         addEffects();
+        addShow("List", "فهرست", [] { scenes.gotoScene("Scenes.GalleryList"); });
+        addShow("Tabs", "زبانه‌ها", [] { scenes.gotoScene("Scenes.GalleryTabs"); });
     }
 
 private:
@@ -68,7 +70,6 @@ private:
             ZNDialogView::open(options);
         });
         addShow("Busy", "انتظار", [this] { stage.after(life, 1500, [busy = activityIndicator.hold()] {}); });
-        addShow("List", "فهرست", [] { scenes.gotoScene("Scenes.GalleryList"); });
     }
 
     void addBanners()
@@ -91,7 +92,7 @@ private:
 
     void addEffects()
     {
-        const Point place{0, placeOf(columns * rows - 1).y};
+        const Point place = body.centre();
         const Rect area = Rect::around(place, {120, 30});
         addShow("Reveal", "رونمایی", [=, this] { EffectsManager.reveal(*this, place); });
         addShow("Sparkle", "درخشش", [=, this] { EffectsManager.sparkle(*this, 1000, area, 20); });

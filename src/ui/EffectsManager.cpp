@@ -79,9 +79,11 @@ void Effects::reveal(Group& group, Point point)
     stage.after(revealing_, revealBlockTime, [this] { enableTouch(); });
 
     stage.after(group.life, revealSoundDelay, [] { AudioManager.playEffect("Audio/GV-reveal.wav"); });
-    for (const int y : {-40, -20, 0, 20})
-        for (const int x : {-20, 20})
-            addCloud(group, point + Point{x, y});
+    // Four pairs, the middle ones further apart, so that the heap is round.
+    for (const Point right : {Point{10, -40}, {28, -20}, {28, 0}, {12, 20}}) {
+        addCloud(group, point + Point{-right.x, right.y});
+        addCloud(group, point + right);
+    }
 }
 
 void Effects::revealObjectInView(const DisplayObject& object, Group& group)

@@ -119,7 +119,7 @@ void ZNDialogView::hideWithAnimation()
                             .delay = slideOutDelay,
                             .x = outside.x,
                             .y = outside.y,
-                            .easing = Easing::outBack,
+                            .easing = Easing::inBack,
                             .onComplete = finish});
     if (dialogGroup_->alpha == 1)
         hideDialog();
