@@ -3,9 +3,11 @@
 #include "Scenes.h"
 #include "base/Log.h"
 #include "cards/Card.h"
+#include "cards/GameClock.h"
 #include "core/Analytics.h"
 #include "core/BackKey.h"
 #include "core/Build.h"
+#include "core/ClockEvents.h"
 #include "core/Constants.h"
 #include "core/DataManager.h"
 #include "core/Dialogs.h"
@@ -18,8 +20,13 @@
 #include "core/ServerTime.h"
 #include "data/GameData.h"
 #include "platform/Phone.h"
+#include "player/Player.h"
+#include "player/PlayerLoader.h"
+#include "rewards/AchievementManager.h"
 #include "scene/Pictures.h"
 #include "scene/Stage.h"
+#include "shop/PurchaseComponent.h"
+#include "tutorial/TutorialManager2.h"
 #include "ui/ActivityIndicatorView.h"
 #include "ui/AudioManager.h"
 #include "ui/EffectsManager.h"
@@ -49,6 +56,7 @@ struct Game::Globals {
     Global<BackKeyHandler> backKey_;
     Global<FormLifter> formLifter_;
     Global<SceneChange> sceneChange_;
+    Global<ClockEvents> clockEvents_;
 
     Global<Wallet> wallet_;
     Global<Audio> audio_;
@@ -62,6 +70,13 @@ struct Game::Globals {
 
     Global<GameData> gameData_;
     Global<CardModel> card_;
+
+    Global<Player> player_;
+    Global<GameClock> gameClock_;
+    Global<Achievements> achievements_;
+    Global<PurchaseComponent> purchases_;
+    Global<TutorialEngine> tutorial_;
+    Global<PlayerLoader> playerLoader_;
 };
 
 namespace {

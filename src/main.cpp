@@ -5,6 +5,7 @@
 #include "core/Language.h"
 #include "platform/SystemTransport.h"
 #include "platform/Window.h"
+#include "player/Player.h"
 #include "scene/Stage.h"
 
 #include <csignal>
@@ -15,10 +16,12 @@
 
 namespace {
 
-constexpr const char* usage = R"(usage: grovanta [--lang fa|en] [--size 1136x640] [--fullscreen] [--documents FOLDER]
+constexpr const char* usage =
+    R"(usage: grovanta [--lang fa|en] [--size 1136x640] [--fullscreen] [--documents FOLDER] [--rich]
 
   --lang        the language, from now on
   --documents   where this device keeps its files; another folder is another device
+  --rich        plays the stand-in server's sample player, on a device of its own
 
 F11 switches to full screen and back. Escape is the back key.
 )";
@@ -26,7 +29,8 @@ F11 switches to full screen and back. Escape is the back key.
 struct Arguments {
     Window::Options window;
     std::string language;
-    std::string documents = Folders::usualDocuments();
+    std::string documents;
+    bool isRich = false;
 };
 
 std::optional<Arguments> readArguments(std::span<char*> words)
@@ -37,6 +41,8 @@ std::optional<Arguments> readArguments(std::span<char*> words)
         const bool hasValue = word + 1 != words.end();
         if (option == "--fullscreen")
             arguments.window.isFullScreen = true;
+        else if (option == "--rich")
+            arguments.isRich = true;
         else if (option == "--lang" && hasValue)
             arguments.language = *++word;
         else if (option == "--documents" && hasValue)
@@ -46,7 +52,17 @@ std::optional<Arguments> readArguments(std::span<char*> words)
         else
             return {};
     }
+    if (arguments.documents.empty())
+        arguments.documents = Folders::usualDocuments() + (arguments.isRich ? "sample-player/" : "");
     return arguments;
+}
+
+// A device that already has a player keeps it: its restore key may be written down nowhere else.
+void becomeSamplePlayer()
+{
+    mainPlayer.loadSettings();
+    if (!mainPlayer.settings.has(Setting::restoreKey))
+        mainPlayer.saveSetting(Setting::restoreKey, platform.settings.key("samplePlayer"));
 }
 
 } // namespace
@@ -81,6 +97,8 @@ int main(int argc, char** argv)
     window->setContentSize(stage.contentSize());
     if (!arguments->language.empty())
         Language.setLanguagePrefrence(arguments->language);
+    if (arguments->isRich)
+        becomeSamplePlayer();
 
     game.start();
     for (MainLoop loop(game, *window); !platform.wantsExit;)

@@ -2,6 +2,7 @@
 
 #include "base/Log.h"
 #include "scene/SceneManager.h"
+#include "scene/Stage.h"
 
 void showSimpleDialog(AlertParams alert)
 {
@@ -17,6 +18,18 @@ void showSimpleDialog(AlertParams alert)
 void showSimpleDialog(std::string title, std::string text)
 {
     showSimpleDialog({.title = std::move(title), .text = std::move(text)});
+}
+
+void showDialogThen(const Life& owner, AlertParams alert, Action next)
+{
+    showSimpleDialog(std::move(alert));
+    const auto watch = std::make_shared<Timer>();
+    *watch = stage.every(owner, Stage::frameTime, [watch, next = std::move(next)] {
+        if (scenes.overlay())
+            return;
+        watch->cancel();
+        next();
+    });
 }
 
 FailureCallback showFailure(std::string title)

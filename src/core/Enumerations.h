@@ -5,6 +5,8 @@
 // A player's presence in the tribe.
 enum PlayerStatus : int { Player_Status_Offline, Player_Status_Online, Player_Status_Busy, Player_Status_Invisible };
 
+enum class TribePosition { None, Member, Elder, Chief };
+
 // Whom a tribe admits.
 enum TribeStatus : int { Tribe_Status_Open = 1, Tribe_Status_Invite_Only, Tribe_Status_Closed };
 

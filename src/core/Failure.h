@@ -10,6 +10,8 @@ struct Failure {
     std::string text{};
     // The server's error code, where it gave one.
     std::optional<int> code{};
+    // Nothing came back that could be read as a reply.
+    bool isUnanswered = false;
 };
 
 using FailureCallback = std::function<void(const Failure&)>;
@@ -20,5 +22,10 @@ namespace ErrorCode {
 inline constexpr int Unexpected = 100;
 inline constexpr int Inconsistency = 106;
 inline constexpr int AccessDenied = 116;
+inline constexpr int UnknownRestoreKey = 154;
+inline constexpr int RestoreFailed = 155;
+inline constexpr int NameOrRestoreKeyRequired = 156;
+inline constexpr int UnknownEmail = 159;
+inline constexpr int ChanceBoxNotReady = 261;
 
 } // namespace ErrorCode

@@ -41,6 +41,12 @@ Identity::Identity(const BuildSettings& settings, const BuildConfiguration& buil
     setServices(settings);
 }
 
+void Identity::useSibcheStore()
+{
+    StoreID = "2";
+    Path_AppLinkInStore = "https://get.grovanta.test/sibche";
+}
+
 void Identity::setStore(const BuildConfiguration& build)
 {
     for (const Store& store : stores) {

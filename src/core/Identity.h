@@ -48,6 +48,9 @@ struct Identity {
     std::string ADMOB_INTERSTITIAL_PLACEMENT_ID;
     std::string ADMOB_REWARDEDINTERSTITIAL_PLACEMENT_ID;
 
+    // For a player whom the server sends to the Sibche store: from now on that is the game's store.
+    void useSibcheStore();
+
     // Where the store's own application can be installed from.
     const std::string& marketURL() const { return marketURL_; }
 

@@ -18,6 +18,11 @@ constexpr int retryPause = 1000;
 constexpr int captchaPatience = 1000;
 constexpr char captchaOverlay[] = "Scenes.CaptchaOverlay";
 
+Failure unanswered(const char* text)
+{
+    return {.text = text, .isUnanswered = true};
+}
+
 bool isBehindCaptcha(std::string_view path)
 {
     return path == API_Battle || path == API_Quest || path == API_CollectGold;
@@ -55,7 +60,7 @@ std::optional<Failure> checkForErrors(const Json& reply, const std::vector<std::
 {
     const Json& data = reply["data"];
     if (!reply.isObject())
-        return Failure{"Response error (Invalid JSON)"};
+        return unanswered("Response error (Invalid JSON)");
 
     if (reply["status"] == true) {
         if (data.isNull())
@@ -132,7 +137,7 @@ void Network::send(int id)
     const Exchange& exchange = exchanges_.at(id);
     // It would go out with the cookie of the new player.
     if (!exchange.session.isAlive()) {
-        stage.after(life_, 0, [this, id] { fail(id, {"Network error"}); });
+        stage.after(life_, 0, [this, id] { fail(id, unanswered("Network error")); });
         return;
     }
     if (exchange.isGated && needsCaptcha_)
@@ -150,7 +155,7 @@ void Network::receive(int id, const HttpReply& reply)
     Exchange& exchange = exchanges_.at(id);
     const Url url = Url::parse(exchange.request.url);
     if (!exchange.session.isAlive())
-        return fail(id, {"Network error"});
+        return fail(id, unanswered("Network error"));
 
     // Not a reply that broke off: then the server has surely done what was asked, and would do it twice.
     if (reply.isError && reply.status == HttpReply::noReply && exchange.retryCount < Constants.API_RetryCount) {
@@ -161,7 +166,7 @@ void Network::receive(int id, const HttpReply& reply)
     if (reply.isError) {
         if (!exchange.quiet)
             log1("Base network error", reply.status, url.path);
-        return fail(id, {"Network error occured and unable to retry"});
+        return fail(id, unanswered("Network error occured and unable to retry"));
     }
 
     if (exchange.isEnveloped)
@@ -179,7 +184,7 @@ void Network::readEnvelope(int id, const HttpReply& reply)
     if (!exchange.quiet)
         logBody("response is :", url.path, content.value_or(Json()));
     if (!content)
-        return fail(id, {"response is nil"});
+        return fail(id, unanswered("response is nil"));
 
     cookies_.parseResposeHeader(url.host, reply.responseHeaders);
     if (const auto failure = checkForErrors(*content, exchange.required))

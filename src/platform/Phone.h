@@ -104,6 +104,21 @@ struct Attribution {
     std::optional<Start> started;
 };
 
+// Counts what players do, by the groups that they are in.
+struct GameAnalytics {
+    struct Start {
+        std::string gameKey{};
+        std::string gameSecret{};
+        // What each of the three custom dimensions may be set to.
+        std::vector<std::string> dimensionValues{};
+    };
+
+    void start(Start options) { started = std::move(options); }
+
+    std::optional<Start> started;
+    std::string customDimension1;
+};
+
 class Phone {
 public:
     enum class Popup { share, activity, mail, rating };
@@ -131,6 +146,7 @@ public:
     WebPopup webPopup{answers};
     LocalNotifications notifications;
     Attribution attribution;
+    GameAnalytics gameAnalytics;
 
     // Web and mail addresses go to the desktop. No application is installed that takes any other kind.
     bool canOpenURL(std::string_view url) const;

@@ -1,16 +1,8 @@
 #include "rules/CardPrices.h"
 
-#include <algorithm>
-#include <cmath>
+#include "rules/Amounts.h"
 
 namespace {
-
-// Rounds down. A hero's level or a server's factor can give more than any integer holds, or no number at all.
-std::int64_t wholeAmount(double amount)
-{
-    constexpr double largest = 1e18;
-    return amount > 0 ? std::int64_t(std::min(amount, largest)) : 0;
-}
 
 double rarityWeight(int rarity)
 {

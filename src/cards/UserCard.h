@@ -1,0 +1,57 @@
+#pragma once
+
+#include "data/BaseCards.h"
+#include "platform/Platform.h"
+
+// A card that a player owns: what tells it from others of its kind. All the rest is its base card's.
+// Replies add and remove cards, so keep a card's id and find it again with `mainPlayer.card(id)`.
+struct UserCard {
+    int id = 0;
+    int baseId = 0;
+    int userId = 0;
+    // With the power boost, while one runs.
+    std::int64_t power = 0;
+    std::optional<std::int64_t> powerBeforeBoost{};
+    // By the server's clock; 0 is long ago.
+    Seconds lastUsageDate = 0;
+    // Kept by the game clock, so up to a second old.
+    Seconds cooldownRemainingTime = 0;
+    // At work or at the auction, and so out of every deck.
+    bool cardUsedForBuilding = false;
+
+    // From the server's card record. Nothing, and a line in the log, if its kind is not in the catalogue.
+    static std::optional<UserCard> fromRecord(const Json& record);
+
+    // From the catalogue in force, so don't keep it.
+    const BaseCard& base() const;
+
+    std::int64_t unboostedPower() const { return powerBeforeBoost.value_or(power); }
+    // Takes a power as the server names it, and raises it if the player's power boost runs.
+    void setPower(std::int64_t unboosted);
+    // Follows the player's power boost as it is now: applies it once, or takes it back exactly.
+    void applyPowerBoostToCard() { setPower(unboostedPower()); }
+
+    Seconds cooldownRemaining() const { return cooldownRemainingTime; }
+    bool isUnavailable() const { return cooldownRemainingTime > 0; }
+    void setLastUsageDate(Seconds time);
+
+    // Recomputes the cooldowns of the player's cards, and says whether any of them has just ended. Sends no event.
+    static bool updateCooldownForAllCards();
+    // Nothing if all of the player's cards are ready.
+    static std::optional<Seconds> calculateMaximumCooldownTime();
+
+    void fields(Fields& f)
+    {
+        f("id", id);
+        f("base_card_id", baseId);
+        f("player_id", userId);
+        f("power", power);
+        f("last_used_at", lastUsageDate);
+    }
+};
+
+// By the cards' ids.
+using UserCards = std::map<int, UserCard>;
+
+// From a list of card records. Those that `UserCard::fromRecord` refuses are left out.
+UserCards readUserCards(const Json& records);

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "data/BaseHeroItems.h"
+
+// A hero item, with what the player has made of it.
+struct ItemModel : BaseHeroItem {
+    // Nothing if the player doesn't own it, 0 if no hero wears it, or else the base card of the hero who does.
+    std::optional<int> assignedHeroID{};
+    int usedCount = 0;
+
+    bool isOwned() const { return assignedHeroID.has_value(); }
+};

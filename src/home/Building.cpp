@@ -1,0 +1,93 @@
+#include "home/Building.h"
+
+#include "core/Constants.h"
+#include "core/Language.h"
+#include "core/Network.h"
+#include "player/Player.h"
+#include "rules/Buildings.h"
+
+namespace {
+
+struct TextKeys {
+    const char* name;
+    const char* description;
+};
+
+// In the order of the enumeration.
+constexpr TextKeys textKeys[] = {
+    {"Gold Building", "gold description"},         {"attack building", "attack description"},
+    {"defence building", "defence description"},   {"cooldown building", "cooldown description"},
+    {"mainhall building", "mainhall description"}, {"Bank Building", "bank description"},
+};
+
+std::optional<int> ownTribeId()
+{
+    return mainPlayer.tribe ? std::optional(mainPlayer.tribe->id) : std::nullopt;
+}
+
+} // namespace
+
+std::string Building::name() const
+{
+    return Language[textKeys[std::size_t(buildingType)].name];
+}
+
+std::string Building::description() const
+{
+    return Language[textKeys[std::size_t(buildingType)].description];
+}
+
+std::optional<int> Building::upgradeCost() const
+{
+    return Buildings::upgradeCost(Constants, buildingType, level);
+}
+
+void Building::upgrade(Action onSuccess, FailureCallback onFailure) const
+{
+    const std::optional<int> tribeId = ownTribeId();
+    Json body{{"type", Buildings::typeCode(buildingType)}};
+    if (tribeId)
+        body.set("tribe_id", *tribeId);
+
+    const auto take = [onSuccess, tribeId, type = buildingType](const Json& data) {
+        data["player_gold"].into(mainPlayer.gold);
+        // The player may have been moved to another tribe meanwhile.
+        const bool isSameTribe = tribeId && tribeId == ownTribeId();
+        if (isSameTribe)
+            data["tribe_gold"].into(mainPlayer.tribe->gold);
+        if (Building* building = mainPlayer.building(type);
+            building && (isSameTribe || !Buildings::belongsToTribe(type)))
+            data["level"].into(building->level);
+        callIfSet(onSuccess);
+    };
+    network.request({.path = API_UpgradeBuilding,
+                     .body = body,
+                     .onFailure = onFailure,
+                     .onReply = take,
+                     .required = {"player_gold", "level"}});
+}
+
+double Building::benefitFromLevel() const
+{
+    return Buildings::benefitFromLevel(Constants, buildingType, level);
+}
+
+double Building::benefitFromLevelText() const
+{
+    return Buildings::benefitFigure(Constants, buildingType, level);
+}
+
+std::optional<double> Building::benefitFromNextLevel() const
+{
+    return canUpgrade() ? buildingGet(Constants.Building_Benefits, level + 1)[buildingType] : std::nullopt;
+}
+
+int Building::avilableAssignCard() const
+{
+    return Buildings::cardSlots(Constants, buildingType, level);
+}
+
+void Building::readAssignedCards(const Json& records)
+{
+    assignedCards = mainPlayer.markCardsAsUsed(records);
+}

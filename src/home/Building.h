@@ -1,0 +1,38 @@
+#pragma once
+
+#include "base/Signal.h"
+#include "core/BuildingTables.h"
+#include "core/Failure.h"
+
+// The player's mine or bank, or one of the tribe's four buildings. A load or a change of tribe makes them anew, so keep
+// the type and find the building again with `mainPlayer.building(type)`.
+struct Building {
+    BuildingType buildingType = BuildingType::gold;
+    int level = 0;
+    // The ids of the player's cards that work here.
+    std::vector<int> assignedCards{};
+    // The bank's balance.
+    std::int64_t gold = 0;
+
+    // In the player's language.
+    std::string name() const;
+    std::string description() const;
+
+    // Nothing at the last level.
+    std::optional<int> upgradeCost() const;
+    bool canUpgrade() const { return upgradeCost().has_value(); }
+    // The new level and what is left of the player's and the tribe's gold come from the server.
+    void upgrade(Action onSuccess, FailureCallback onFailure) const;
+
+    // The gold that the mine or the bank holds; a factor for the military buildings and the cooldown building.
+    double benefitFromLevel() const;
+    // The figure that screens show, which for those three is a percentage.
+    double benefitFromLevelText() const;
+    // The same for the next level, if there is one.
+    std::optional<double> benefitFromNextLevel() const;
+    // The number of card slots.
+    int avilableAssignCard() const;
+
+    // Puts those of the listed records' cards to work here that the player owns.
+    void readAssignedCards(const Json& records);
+};

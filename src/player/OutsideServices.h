@@ -1,0 +1,4 @@
+#pragma once
+
+// Starts the phone's analytics and push services for the player who has just been loaded.
+void startOutsideServices();

@@ -1,0 +1,23 @@
+#include "player/ProfileManager.h"
+
+#include "data/GameData.h"
+
+std::vector<Medal> ProfileManager::readMedals(const Json& counts)
+{
+    std::vector<Medal> medals;
+    for (const auto& [id, count] : counts.as<std::map<int, int>>()) {
+        if (const Medal* row = findRow(gameData.medals(), id)) {
+            Medal& medal = medals.emplace_back(*row);
+            medal.count = count;
+            medal.isAvailable = true;
+        }
+    }
+    return medals;
+}
+
+void ProfileManager::processAvatarsTable(const Json& counts)
+{
+    int setId = 0;
+    for (const Json& count : counts.items())
+        gameData.getAvatarSetByID(++setId).numberOfFreeAvatars = count.integer();
+}

@@ -1,0 +1,107 @@
+#include "rules/Buildings.h"
+
+#include "rules/Amounts.h"
+
+namespace {
+
+using enum BuildingType;
+
+// In the order of the enumeration.
+constexpr std::array typeCodes{1001, 1002, 1003, 1004, 1005, 1007};
+
+// The costs of some types run on past their last level.
+std::optional<int> lastLevel(const Tuning& tuning, BuildingType type)
+{
+    switch (type) {
+    case gold: return tuning.Mine_Building_Max_Upgrade_level;
+    case bank: return tuning.Bank_Building_Max_Upgrade_level;
+    case offensive: return tuning.Offence_Building_Max_Upgrade_level;
+    case defensive: return tuning.Defence_Building_Max_Upgrade_level;
+    default: return {};
+    }
+}
+
+double raisedByHeroes(const Tuning& tuning, double power, double attribute, double multiplier)
+{
+    const double share = attribute * tuning.Hero_BenefitModifier * multiplier / tuning.Hero_BenefitDecreaseModifier;
+    return share > 0 ? power + power * share : power;
+}
+
+} // namespace
+
+int Buildings::typeCode(BuildingType type)
+{
+    return typeCodes[std::size_t(type)];
+}
+
+std::optional<BuildingType> Buildings::typeWithCode(int code)
+{
+    const auto found = std::ranges::find(typeCodes, code);
+    return found == typeCodes.end() ? std::nullopt : std::optional(BuildingType(found - typeCodes.begin()));
+}
+
+bool Buildings::belongsToTribe(BuildingType type)
+{
+    return type != gold && type != bank;
+}
+
+std::optional<int> Buildings::upgradeCost(const Tuning& tuning, BuildingType type, int level)
+{
+    if (const auto last = lastLevel(tuning, type); last && level >= *last)
+        return {};
+    return buildingGet(tuning.Building_UpgradeCosts, level)[type];
+}
+
+double Buildings::benefitFigure(const Tuning& tuning, BuildingType type, int level)
+{
+    return buildingGet(tuning.Building_Benefits, level)[type].value_or(0);
+}
+
+double Buildings::benefitFromLevel(const Tuning& tuning, BuildingType type, int level)
+{
+    const double figure = benefitFigure(tuning, type, level);
+    if (type == offensive || type == defensive)
+        return 1 + figure / 100;
+    return type == cooldown ? 1 - figure / 100 : figure;
+}
+
+std::int64_t Buildings::capacity(const Tuning& tuning, BuildingType type, int level)
+{
+    return wholeAmount(benefitFigure(tuning, type, level));
+}
+
+int Buildings::cardSlots(const Tuning& tuning, BuildingType type, int level)
+{
+    return std::clamp(buildingGet(tuning.Building_MaxAssign, level)[type].value_or(0), 0, mostWorkers);
+}
+
+std::int64_t Buildings::benefitOfWorkers(const Tuning& tuning, BuildingType type, std::int64_t power,
+                                         const HeroAttributes& heroes)
+{
+    if (type == gold) {
+        const double blessed =
+            raisedByHeroes(tuning, double(power), heroes.blessingValue, tuning.Hero_Benefit_BlessingMaxMultiplier);
+        return wholeAmount(std::pow(blessed, tuning.Building_GoldMinePowerModifier1) *
+                           tuning.Building_GoldMinePowerModifier2);
+    }
+    if (type != offensive && type != defensive)
+        return 0;
+    const double share =
+        type == offensive ? tuning.Building_OffensePowerModifier : tuning.Building_DefensePowerModifier;
+    return wholeAmount(
+        raisedByHeroes(tuning, double(power), heroes.powerValue, tuning.Hero_Benefit_PowerMaxMultiplier) * share);
+}
+
+std::int64_t Buildings::minedGold(const Tuning& tuning, int level, std::int64_t goldPerHour, std::int64_t seconds)
+{
+    constexpr double hour = 3600;
+    return std::min(wholeAmount(double(seconds) * double(goldPerHour) / hour), capacity(tuning, gold, level));
+}
+
+Buildings::Deposit Buildings::deposit(const Tuning& tuning, int level, std::int64_t balance, std::int64_t purse)
+{
+    const double keptPercent = 100 - std::clamp(tuning.Wage_Percent, 0, 99);
+    const double room = double(capacity(tuning, bank, level) - balance);
+    const std::int64_t paid = std::min(purse, wholeAmount(std::ceil(room * 100 / keptPercent)));
+    return {.paid = paid, .credited = wholeAmount(double(paid) * keptPercent / 100)};
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "rules/Heroes.h"
+
+// What buildings cost and give. A figure that the tables lack counts as 0: no bonus, no room, no slot.
+namespace Buildings {
+
+// No building has more card slots.
+inline constexpr int mostWorkers = 4;
+
+// The number by which requests name a type.
+int typeCode(BuildingType type);
+std::optional<BuildingType> typeWithCode(int code);
+// The mine and the bank are a player's own.
+bool belongsToTribe(BuildingType type);
+
+// The gold that leads from this level to the next. Nothing at the last level.
+std::optional<int> upgradeCost(const Tuning& tuning, BuildingType type, int level);
+// The figure that screens show: the gold that the mine or the bank holds, the members of the main hall, and percent for
+// the other three.
+double benefitFigure(const Tuning& tuning, BuildingType type, int level);
+// The same, but for those three a factor on attack power, defence power and cooldowns.
+double benefitFromLevel(const Tuning& tuning, BuildingType type, int level);
+// Of the mine, the bank or the main hall.
+std::int64_t capacity(const Tuning& tuning, BuildingType type, int level);
+int cardSlots(const Tuning& tuning, BuildingType type, int level);
+
+// What cards of this total power give, with these attributes of the heroes among them: gold per hour in the mine, power
+// in the two military buildings, nothing elsewhere.
+std::int64_t benefitOfWorkers(const Tuning& tuning, BuildingType type, std::int64_t power,
+                              const HeroAttributes& heroes = {});
+// What a mine of this level holds after so many seconds.
+std::int64_t minedGold(const Tuning& tuning, int level, std::int64_t goldPerHour, std::int64_t seconds);
+
+struct Deposit {
+    // Leaves the purse.
+    std::int64_t paid = 0;
+    // Reaches the account; the rest is the bank's wage.
+    std::int64_t credited = 0;
+};
+// As much of the purse as a bank of this level has room for.
+Deposit deposit(const Tuning& tuning, int level, std::int64_t balance, std::int64_t purse);
+
+} // namespace Buildings

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "core/Tuning.h"
+#include "data/BaseCards.h"
+#include "data/BaseHeroItems.h"
+
+// An item on a hero.
+struct WornItem {
+    int itemId = 0;
+    // The side on which it is drawn, 1 or -1; 0 until it has been placed.
+    int position = 0;
+
+    void fields(Fields& f)
+    {
+        f("base_heroitem_id", itemId);
+        f("position", position);
+    }
+};
+
+// What a player has of a hero besides its card.
+struct Hero {
+    // Of the base card, which changes when the hero evolves.
+    int id = 0;
+    // Of the owned card.
+    int cardId = 0;
+    std::vector<WornItem> items{};
+    int potion = 0;
+
+    void fields(Fields& f)
+    {
+        f("base_card_id", id);
+        f("id", cardId);
+        f("items", items);
+        f("potion", potion);
+    }
+};
+
+struct HeroAttributes {
+    double powerValue = 0;
+    double wisdomValue = 0;
+    double blessingValue = 0;
+
+    HeroAttributes& operator+=(const HeroAttributes& other);
+};
+
+namespace Heroes {
+
+inline constexpr int itemsPerCategory = 2;
+
+// What these items add to that hero. They count extra for the attribute of the hero's own type.
+HeroAttributes gainedByItems(const Tuning& tuning, const BaseCard& hero, const std::vector<WornItem>& worn,
+                             const Table<BaseHeroItem>& items);
+// The hero's own attributes and the items' together.
+HeroAttributes attributes(const Tuning& tuning, const BaseCard& hero, const std::vector<WornItem>& worn,
+                          const Table<BaseHeroItem>& items);
+
+} // namespace Heroes
