@@ -25,6 +25,12 @@ const Catalogue& catalogue()
     return builtIn;
 }
 
+const Table<BaseHeroItem>& heroItemTable()
+{
+    static const auto builtIn = builtInTable<BaseHeroItem>();
+    return builtIn;
+}
+
 void addCatalogue(Routes& routes)
 {
     routes.postForAnyone(API_FruitsExport, exportFruits);

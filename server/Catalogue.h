@@ -1,10 +1,12 @@
 #pragma once
 
 #include "data/BaseCards.h"
+#include "data/BaseHeroItems.h"
 
 namespace standin {
 
 // The fruits and kinds of card that this server plays with: the ones that the client is built with.
 const Catalogue& catalogue();
+const Table<BaseHeroItem>& heroItemTable();
 
 } // namespace standin

@@ -10,7 +10,14 @@ namespace standin {
 // In alphabetical order: `FEATURE(addGifts);`
 void addFeatures(Routes& routes)
 {
+    FEATURE(addAccountDetails);
+    FEATURE(addAchievements);
+    FEATURE(addBuildings);
     FEATURE(addCatalogue);
+    FEATURE(addHeroes);
+    FEATURE(addLoad);
+    FEATURE(addRewards);
+    FEATURE(addSchool);
     FEATURE(addStartUp);
 }
 

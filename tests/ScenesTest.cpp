@@ -68,7 +68,7 @@ protected:
 
     Scene* front() const { return scenes.overlay() ? scenes.overlay() : scenes.current(); }
 
-    TestGame game{{.language = GetParam().language}};
+    TestGame game{{.player = TestGame::Who::Rich, .language = GetParam().language}};
 };
 
 } // namespace

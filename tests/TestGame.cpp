@@ -1,10 +1,13 @@
 #include "tests/TestGame.h"
 
 #include "base/Strings.h"
+#include "cards/GameClock.h"
 #include "core/Language.h"
 #include "platform/SystemTransport.h"
+#include "player/Player.h"
 #include "scene/Image.h"
 #include "scene/Text.h"
+#include "server/Account.h"
 
 #include <cxxabi.h>
 #include <stdexcept>
@@ -75,6 +78,12 @@ TestGame::TestGame(Options options) : world_(options.world)
     stage.unhandledError.connect(stage.life, [this](const std::string& error) { errors_.push_back(error); });
     if (!options.language.empty())
         Language.setLanguagePrefrence(options.language);
+
+    const Who player = options.player.value_or(options.scene.empty() ? Who::None : Who::Rich);
+    if (player != Who::None) {
+        if (const auto failure = load({.restoreKey = player == Who::Rich ? platform.settings.key("samplePlayer") : ""}))
+            throw std::runtime_error("the player could not be loaded: " + failure->text);
+    }
     if (!options.scene.empty())
         open(options.scene, std::move(options.params));
 }
@@ -85,6 +94,32 @@ TestGame::~TestGame()
         for (const std::string& error : errors)
             if (onProblem)
                 onProblem("unhandled error: " + error);
+}
+
+std::optional<Failure> TestGame::load(LoadRequest request)
+{
+    const auto outcome = std::make_shared<std::optional<Failure>>(Failure{"the load did not end"});
+    request.delegate = {.didFinishLoading = [outcome] { outcome->reset(); },
+                        .failedToLoad = [outcome](const Failure& failure) { *outcome = failure; }};
+    playerLoader.loadPlayer(std::move(request));
+    advanceUntil([this] { return !playerLoader.isLoading() && isIdle(); });
+    if (!*outcome)
+        gameClock.startCooldownTimer();
+    return *outcome;
+}
+
+void TestGame::changeAccount(const std::function<void(standin::Call&, standin::Account&)>& change)
+{
+    server().perform([&](standin::Call& call) {
+        standin::Account changed = account();
+        change(call, changed);
+        call.database.save(changed);
+    });
+}
+
+standin::Account TestGame::account()
+{
+    return server().database().find<standin::Account>(mainPlayer.id).value();
 }
 
 void TestGame::open(const std::string& path, SceneParams params)

@@ -3,9 +3,14 @@
 #include "Game.h"
 #include "base/Files.h"
 #include "base/Strings.h"
+#include "player/PlayerLoader.h"
 #include "scene/SceneManager.h"
 #include "scene/Stage.h"
 #include "server/LocalTransport.h"
+
+namespace standin {
+struct Account;
+}
 
 // What outlasts one run of the game: the clock, the server and the device's files. Give two TestGames the same one,
 // one after the other, for a player who leaves and comes back.
@@ -25,10 +30,16 @@ struct TestWorld {
 // Objects are named by their `id`, or by the text that they show.
 class TestGame {
 public:
+    // Who is loaded when the game begins: the stand-in server's sample player, a new one, or nobody. A device that
+    // already has a player loads that one for `Fresh`.
+    enum class Who { Rich, Fresh, None };
+
     struct Options {
         // Opened at once, an overlay above the home screen; without one the stage is empty.
         std::string scene{};
         SceneParams params{};
+        // Without a choice, `Rich` if there is a scene and `None` if there isn't.
+        std::optional<Who> player{};
         // Empty leaves the choice to the game.
         std::string language = "en";
         Device device{};
@@ -50,6 +61,8 @@ public:
 
     // From the very beginning, as `main` does.
     void start() { game_->start(); }
+    // Loads the device's player as the loading screen does, but shows nothing. Gives the failure, if there is one.
+    std::optional<Failure> load(LoadRequest request = {});
     // A screen or an overlay, by its row in the table.
     void open(const std::string& path, SceneParams params = {});
 
@@ -88,6 +101,9 @@ public:
     std::vector<std::string> takeErrors() { return std::exchange(errors_, {}); }
 
     standin::Server& server() { return world_->server; }
+    // Changes the server's record of the loaded player. The client knows nothing of it until it asks or loads again.
+    void changeAccount(const std::function<void(standin::Call&, standin::Account&)>& change);
+    standin::Account account();
     standin::LocalTransport& transport() { return *transport_; }
     // Whether no answer is on its way. With a real server that can't be known, and counts as true.
     bool isIdle() const { return !transport_ || transport_->isIdle(); }

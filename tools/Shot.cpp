@@ -15,6 +15,7 @@ Draws a screen or an overlay without a display. SCENE is a row of src/Scenes.cpp
 
   --lang fa|en       the language (fa)
   --size 1136x640    in pixels; it also decides the device class (960x640, 1024x640; 1024x768 is an iPad)
+  --player rich|new  the sample player, or one who has just begun (rich)
   --params JSON      in place of the sample parameters
   --tree             prints the display tree, with names, places and sizes
 
@@ -37,6 +38,7 @@ struct Arguments {
     std::string scene;
     std::string file;
     std::string language = "fa";
+    TestGame::Who player = TestGame::Who::Rich;
     Size size{1136, 640};
     std::optional<Json> params;
     bool printsTree = false;
@@ -56,6 +58,8 @@ Arguments readArguments(const std::vector<std::string>& words)
             throw std::invalid_argument(usage);
         else if (option == "--lang")
             arguments.language = words[index];
+        else if (option == "--player" && (words[index] == "rich" || words[index] == "new"))
+            arguments.player = words[index] == "rich" ? TestGame::Who::Rich : TestGame::Who::Fresh;
         else if (option == "--size")
             arguments.size = Size::parse(words[index]);
         else if (option == "--params")
@@ -100,7 +104,8 @@ Bitmap sideBySide(const std::vector<Bitmap>& frames)
 class Shoot {
 public:
     Shoot(const Arguments& arguments, Window& window)
-        : window_(window), game_({.language = arguments.language, .device = deviceFor(arguments.size)})
+        : window_(window),
+          game_({.player = arguments.player, .language = arguments.language, .device = deviceFor(arguments.size)})
     {
         window.setContentSize(stage.contentSize());
         const SceneRow* row = scenes.row(arguments.scene);

@@ -1,0 +1,232 @@
+#include "server/Account.h"
+
+#include "base/Strings.h"
+#include "platform/Digest.h"
+#include "rules/Buildings.h"
+#include "rules/Cooldowns.h"
+#include "rules/Levels.h"
+#include "server/Catalogue.h"
+
+#include <set>
+
+namespace standin {
+
+namespace {
+
+// Its table never gives an id twice.
+struct CardSerial {
+    static constexpr Sql table = "card_serials";
+    int id = 0;
+
+    void fields(Fields& f) { f("id", id); }
+};
+
+bool pay(std::int64_t& balance, std::int64_t price)
+{
+    if (price < 0 || price > balance)
+        return false;
+    balance -= price;
+    return true;
+}
+
+} // namespace
+
+const BaseCard& OwnedCard::base() const
+{
+    return catalogue().baseCards.at(baseId);
+}
+
+bool Account::payGold(std::int64_t price)
+{
+    return pay(gold, price);
+}
+
+bool Account::payNectar(std::int64_t price)
+{
+    return pay(nectar, price);
+}
+
+bool Account::addExperience(const Tuning& tuning, std::int64_t amount)
+{
+    const int before = level;
+    xp += amount;
+    level = std::max(level, Levels::levelForXP(tuning, xp));
+    // The client builds these two by itself at that level.
+    if (level >= tuning.UnlockLevel_Mine) {
+        mine.level = std::max(mine.level, 1);
+        bank.level = std::max(bank.level, 1);
+    }
+    return level > before;
+}
+
+bool Account::claimOnce(const std::string& reward)
+{
+    if (std::ranges::count(claimed, reward) > 0)
+        return false;
+    claimed.push_back(reward);
+    return true;
+}
+
+bool Account::passesCheck(const Call& call) const
+{
+    return call.body["check"].text() == md5Hex(toText(q));
+}
+
+OwnedCard& Account::giveCard(Call& call, const BaseCard& kind)
+{
+    CardSerial serial;
+    call.database.save(serial);
+    if (std::ranges::count(collection, kind.id) == 0)
+        collection.push_back(kind.id);
+    if (kind.isHero) {
+        heroes.try_emplace(kind.id, Hero{.id = kind.id, .cardId = serial.id});
+        if (activeHeroId == 0)
+            activeHeroId = kind.id;
+    }
+    return cards[serial.id] = {.id = serial.id, .baseId = kind.id, .power = kind.power};
+}
+
+Json Account::describe(const OwnedCard& card) const
+{
+    return {{"id", card.id},
+            {"base_card_id", card.baseId},
+            {"power", card.power},
+            {"last_used_at", card.lastUsedAt},
+            {"player_id", id}};
+}
+
+std::int64_t Account::powerOf(const Call& call, const OwnedCard& card) const
+{
+    const auto multiplier = Boosts::multiplier(call.tuning, Boost::Kind::Power, powerBoost, call.now);
+    return timesRoundedUp(double(card.power), multiplier.value_or(1));
+}
+
+Seconds Account::cooldownOf(const Call& call, const OwnedCard& card) const
+{
+    const int restLevel = tribe(call).value_or(TribeRecord{}).cooldownLevel;
+    const double factor = Buildings::benefitFromLevel(call.tuning, BuildingType::cooldown, restLevel);
+    return Cooldowns::remaining(card.base(), factor, card.lastUsedAt, call.now);
+}
+
+int Account::freeCardCount() const
+{
+    return int(std::ranges::count_if(cards, [](const auto& entry) { return entry.second.isFree(); }));
+}
+
+int Account::heroMaxRarity() const
+{
+    int highest = 0;
+    for (const int baseId : collection)
+        if (const BaseCard* kind = catalogue().baseCardWithId(baseId); kind && kind->isHero)
+            highest = std::max(highest, kind->rarity);
+    return highest;
+}
+
+std::vector<const OwnedCard*> Account::workersIn(BuildingType type) const
+{
+    std::vector<const OwnedCard*> workers;
+    for (const auto& [cardId, card] : cards)
+        if (card.workplace == type)
+            workers.push_back(&card);
+    return workers;
+}
+
+std::int64_t Account::benefitOfWorkers(const Call& call, BuildingType type) const
+{
+    std::int64_t power = 0;
+    HeroAttributes attributes;
+    std::set<int> counted;
+    for (const OwnedCard* worker : workersIn(type)) {
+        power += powerOf(call, *worker);
+        if (const Hero* hero = findRow(heroes, worker->baseId); hero && counted.insert(hero->id).second)
+            attributes += Heroes::attributes(call.tuning, worker->base(), hero->items, heroItemTable());
+    }
+    return Buildings::benefitOfWorkers(call.tuning, type, power, attributes);
+}
+
+void Account::settleMine(const Call& call)
+{
+    const std::int64_t dug = Buildings::minedGold(call.tuning, mine.level, benefitOfWorkers(call, BuildingType::gold),
+                                                  call.now - mine.since);
+    mine.stock = std::min(mine.stock + dug, Buildings::capacity(call.tuning, BuildingType::gold, mine.level));
+    mine.since = call.now;
+}
+
+int Account::rank(const Call& call) const
+{
+    return 1 + call.database.count<Account>("WHERE json_extract(data, '$.xp') > ? AND id != ?", xp, id);
+}
+
+void Account::fields(Fields& f)
+{
+    f("id", id);
+    f("name", name);
+    f("is_name_temp", isNameTemp);
+    f("invite_key", inviteKey);
+    f("contact_email", contactEmail);
+    f("linked_email", linkedEmail);
+    f("verified_phone", verifiedPhone);
+    f("profile", profile);
+    f("updated_at", updatedAt);
+    f("last_load_at", lastLoadAt);
+
+    f("level", level);
+    f("xp", xp);
+    f("total_quests", totalQuests);
+    f("won_battles", wonBattles);
+    f("lost_battles", lostBattles);
+    f("q", q);
+    f("league_id", leagueId);
+    f("league_rank", leagueRank);
+    f("weekly_score", weeklyScore);
+    f("achievements", achievements);
+    f("achievements_blob", achievementsBlob);
+
+    f("gold", gold);
+    f("nectar", nectar);
+    f("potion", potion);
+    f("xp_boost", xpBoost);
+    f("power_boost", powerBoost);
+    f("claimed", claimed);
+    f("chance_box_opens_at", chanceBoxOpensAt);
+
+    f("cards", cards);
+    f("collection", collection);
+    f("combos", combos);
+    f("heroes", heroes);
+    f("active_hero_id", activeHeroId);
+    f("hero_items", heroItems);
+
+    f("mine", mine);
+    f("bank", bank);
+
+    f("tribe_id", tribeId);
+    f("position", position);
+    f("is_coach", isCoach);
+    f("trained_players", trainedPlayers);
+}
+
+Routes::Handler withAccount(std::function<Answer(Call&, Account&)> handler)
+{
+    return [handler = std::move(handler)](Call& call) -> Answer {
+        auto account = call.database.find<Account>(call.playerId);
+        if (!account)
+            return Refusal{ErrorCode::AccessDenied};
+        Answer answer = handler(call, *account);
+        account->updatedAt = call.now;
+        // A refusal undoes this with all else.
+        call.database.save(*account);
+        return answer;
+    };
+}
+
+std::optional<std::vector<int>> readIdList(const Json& text)
+{
+    const Json list = Json::parse(text.text()).value_or(Json());
+    std::vector<int> ids;
+    if (!list.into(ids) || std::ssize(std::set(ids.begin(), ids.end())) != list.size())
+        return {};
+    return ids;
+}
+
+} // namespace standin

@@ -1,0 +1,200 @@
+#pragma once
+
+#include "rules/Boosts.h"
+#include "rules/Heroes.h"
+#include "server/ErrorCodes.h"
+#include "server/Routes.h"
+#include "server/TribeRecord.h"
+
+// All that the server keeps of a player, in one record. A handler gets it loaded, changes it, and has it saved:
+//
+//     Answer buyHat(Call& call, Account& account)
+//     {
+//         if (!account.payGold(hatPrice))
+//             return Refusal{ErrorCode::NotEnoughGold};
+//         return {{"gold", account.gold}};
+//     }
+//
+//     routes.post(API_BuyHat, withAccount(buyHat));
+//
+// Another player's is `call.database.find<Account>(id)`, and has to be saved by hand.
+namespace standin {
+
+struct OwnedCard {
+    // No other card on the server has it.
+    int id = 0;
+    int baseId = 0;
+    // Without any boost.
+    std::int64_t power = 0;
+    Seconds lastUsedAt = 0;
+    std::optional<BuildingType> workplace{};
+
+    const BaseCard& base() const;
+    // It may fight, work, or be given up.
+    bool isFree() const { return !workplace; }
+
+    void fields(Fields& f)
+    {
+        f("id", id);
+        f("base_card_id", baseId);
+        f("power", power);
+        f("last_used_at", lastUsedAt);
+        f("workplace", workplace);
+    }
+};
+
+struct Mine {
+    // 0 for none.
+    int level = 0;
+    // It held `stock` at that time, and its present workers have been digging since.
+    Seconds since = 0;
+    std::int64_t stock = 0;
+
+    void fields(Fields& f)
+    {
+        f("level", level);
+        f("since", since);
+        f("stock", stock);
+    }
+};
+
+struct Bank {
+    // 0 for none.
+    int level = 0;
+    std::int64_t balance = 0;
+
+    void fields(Fields& f)
+    {
+        f("level", level);
+        f("balance", balance);
+    }
+};
+
+// What the player tells about himself, under the names that replies give it.
+struct Profile {
+    int avatarId = 1;
+    int moodId = 1;
+    std::vector<int> ownedAvatars{};
+    // Counts by medal.
+    std::map<int, int> medals{};
+    std::optional<int> gender{};
+    std::optional<int> birthYear{};
+    std::optional<std::string> realName{};
+    std::optional<std::string> address{};
+    std::optional<std::string> phone{};
+
+    void fields(Fields& f)
+    {
+        f("avatar_id", avatarId);
+        f("mood_id", moodId);
+        f("owned_avatars", ownedAvatars);
+        f("medals", medals);
+        f("gender", gender);
+        f("birth_year", birthYear);
+        f("realname", realName);
+        f("address", address);
+        f("phone", phone);
+    }
+};
+
+struct Account {
+    static constexpr Sql table = "accounts";
+    // Those that are not free don't count towards it.
+    static constexpr int deckSize = 4;
+
+    int id = 0;
+    std::string name{};
+    bool isNameTemp = false;
+    std::string inviteKey{};
+    // As typed, and never checked.
+    std::string contactEmail{};
+    // The Google account's, in lower case. It restores the player.
+    std::string linkedEmail{};
+    std::string verifiedPhone{};
+    Profile profile{};
+    Seconds updatedAt = 0;
+    Seconds lastLoadAt = 0;
+
+    int level = 1;
+    std::int64_t xp = 0;
+    // The number of the next quest.
+    int totalQuests = 1;
+    int wonBattles = 0;
+    int lostBattles = 0;
+    // Requests that must not be replayed carry its digest as their "check".
+    std::int64_t q = 1;
+    int leagueId = 0;
+    int leagueRank = 0;
+    std::int64_t weeklyScore = 0;
+    std::vector<int> achievements{};
+    std::string achievementsBlob{};
+
+    std::int64_t gold = 0;
+    std::int64_t nectar = 0;
+    int potion = 0;
+    std::optional<Boost> xpBoost{};
+    std::optional<Boost> powerBoost{};
+    // The names of the rewards that come only once.
+    std::vector<std::string> claimed{};
+    Seconds chanceBoxOpensAt = 0;
+
+    Table<OwnedCard> cards{};
+    // Every kind of card that the player has ever had.
+    std::vector<int> collection{};
+    std::vector<int> combos{};
+    // By base card.
+    Table<Hero> heroes{};
+    int activeHeroId = 0;
+    std::vector<int> heroItems{};
+
+    Mine mine{};
+    Bank bank{};
+
+    int tribeId = 0;
+    TribePosition position = TribePosition::None;
+    bool isCoach = false;
+    int trainedPlayers = 0;
+
+    // These take nothing, and say no, if the player has less.
+    [[nodiscard]] bool payGold(std::int64_t price);
+    [[nodiscard]] bool payNectar(std::int64_t price);
+    // Says whether the level has risen.
+    bool addExperience(const Tuning& tuning, std::int64_t amount);
+    // True the first time for each name.
+    [[nodiscard]] bool claimOnce(const std::string& reward);
+    // Whether the request's "check" fits `q`.
+    bool passesCheck(const Call& call) const;
+
+    // A new card of that kind, which also enters the collection and, if it is one, the heroes.
+    OwnedCard& giveCard(Call& call, const BaseCard& kind);
+    // Null if the player doesn't own it.
+    OwnedCard* card(int cardId) { return findRow(cards, cardId); }
+    // The record that clients make a card from.
+    Json describe(const OwnedCard& card) const;
+    // With the power boost, while one runs.
+    std::int64_t powerOf(const Call& call, const OwnedCard& card) const;
+    // Seconds until it is ready.
+    Seconds cooldownOf(const Call& call, const OwnedCard& card) const;
+    int freeCardCount() const;
+    int heroMaxRarity() const;
+
+    std::vector<const OwnedCard*> workersIn(BuildingType type) const;
+    // Gold per hour from the mine's workers, power from those of the military buildings.
+    std::int64_t benefitOfWorkers(const Call& call, BuildingType type) const;
+    // Books what has been dug so far. Call it before anything changes what the mine's workers yield.
+    void settleMine(const Call& call);
+
+    std::optional<TribeRecord> tribe(const Call& call) const { return call.database.find<TribeRecord>(tribeId); }
+    // By experience, from 1.
+    int rank(const Call& call) const;
+
+    void fields(Fields& f);
+};
+
+// A handler for the player who asks. The account is saved unless the handler refuses.
+Routes::Handler withAccount(std::function<Answer(Call&, Account&)> handler);
+
+// The ids in a list that was sent as a text, "[3,5]". Nothing if it is none, or an id comes twice.
+std::optional<std::vector<int>> readIdList(const Json& text);
+
+} // namespace standin

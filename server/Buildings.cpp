@@ -1,0 +1,187 @@
+#include "rules/Buildings.h"
+#include "core/Endpoints.h"
+#include "server/Account.h"
+#include "server/Prices.h"
+
+// The mine, the bank, the potion lab, and the levels and workers of all buildings.
+namespace standin {
+
+namespace {
+
+// Null if the building is a tribe's and there is no tribe.
+int* levelOf(BuildingType type, Account& account, std::optional<TribeRecord>& tribe)
+{
+    if (Buildings::belongsToTribe(type))
+        return tribe ? tribe->buildingLevel(type) : nullptr;
+    return type == BuildingType::gold ? &account.mine.level : &account.bank.level;
+}
+
+// A tribe's buildings begin at level 0, a player's own at 1.
+std::optional<Refusal> checkHasBuilding(BuildingType type, const int* level)
+{
+    if (!level)
+        return Refusal{ErrorCode::NotInTribe};
+    if (*level == 0 && !Buildings::belongsToTribe(type))
+        return Refusal{ErrorCode::NoSuchBuilding};
+    return {};
+}
+
+// Any member may upgrade a tribe's building, out of the tribe's gold.
+Answer upgrade(Call& call, Account& account)
+{
+    const auto type = Buildings::typeWithCode(call.body["type"].integer());
+    if (!type)
+        return Refusal{ErrorCode::Inconsistency};
+    auto tribe = account.tribe(call);
+    int* level = levelOf(*type, account, tribe);
+    if (const auto refusal = checkHasBuilding(*type, level))
+        return *refusal;
+    const auto cost = Buildings::upgradeCost(call.tuning, *type, *level);
+    if (!cost)
+        return Refusal{ErrorCode::BuildingAtTopLevel};
+
+    if (!Buildings::belongsToTribe(*type)) {
+        if (!account.payGold(*cost))
+            return Refusal{ErrorCode::NotEnoughGold};
+        return {{"player_gold", account.gold}, {"level", ++*level}};
+    }
+    if (call.body["tribe_id"].integer() != tribe->id)
+        return Refusal{ErrorCode::NotInTribe};
+    if (tribe->gold < *cost)
+        return Refusal{ErrorCode::TribeLacksGold};
+    tribe->gold -= *cost;
+    ++*level;
+    call.database.save(*tribe);
+    return {{"player_gold", account.gold}, {"tribe_gold", tribe->gold}, {"level", *level}};
+}
+
+std::optional<Refusal> checkWorker(const Call& call, Account& account, int cardId, BuildingType type)
+{
+    const OwnedCard* card = account.card(cardId);
+    if (!card)
+        return Refusal{ErrorCode::CardNotFound};
+    if (card->workplace == type)
+        return {};
+    if (!card->isFree())
+        return Refusal{ErrorCode::CardInBuilding};
+    if (account.cooldownOf(call, *card) > 0)
+        return Refusal{ErrorCode::CardResting};
+    return {};
+}
+
+// The list takes the place of the building's workers. Those who leave begin to rest.
+Answer assignCards(Call& call, Account& account)
+{
+    const auto type = Buildings::typeWithCode(call.body["type"].integer());
+    const auto ids = readIdList(call.body["cards"]);
+    if (!type || !ids)
+        return Refusal{ErrorCode::Inconsistency};
+    auto tribe = account.tribe(call);
+    const int* level = levelOf(*type, account, tribe);
+    if (const auto refusal = checkHasBuilding(*type, level))
+        return *refusal;
+    if (std::ssize(*ids) > Buildings::cardSlots(call.tuning, *type, *level))
+        return Refusal{ErrorCode::NoRoomForCards};
+    for (const int id : *ids)
+        if (const auto refusal = checkWorker(call, account, id, *type))
+            return *refusal;
+
+    if (type == BuildingType::gold)
+        account.settleMine(call);
+    const int freeBefore = account.freeCardCount();
+    Json removed = Json::array();
+    for (auto& [id, card] : account.cards) {
+        if (std::ranges::count(*ids, id) > 0) {
+            card.workplace = type;
+        } else if (card.workplace == type) {
+            card.workplace.reset();
+            card.lastUsedAt = call.now;
+            removed.push({{"id", id}, {"last_used_at", call.now}});
+        }
+    }
+    if (account.freeCardCount() < std::min(freeBefore, Account::deckSize))
+        return Refusal{ErrorCode::TooFewCardsLeft};
+    return {{"removed_cards", removed}};
+}
+
+// Clients also ask when there is nothing to collect.
+Answer collectGold(Call& call, Account& account)
+{
+    if (account.mine.level == 0)
+        return Refusal{ErrorCode::NoSuchBuilding};
+    account.settleMine(call);
+    const std::int64_t collected = std::exchange(account.mine.stock, 0);
+    account.gold += collected;
+    return {{"player_gold", account.gold},
+            {"collected_gold", collected},
+            {"last_gold_collect_at", call.now},
+            {"gold_collection_allowed", true}};
+}
+
+Answer bankStatement(const Account& account)
+{
+    return {{"player_gold", account.gold}, {"bank_account_balance", account.bank.balance}};
+}
+
+Answer depositToBank(Call& call, Account& account)
+{
+    Bank& bank = account.bank;
+    if (bank.level == 0)
+        return Refusal{ErrorCode::NoSuchBuilding};
+    if (bank.balance >= Buildings::capacity(call.tuning, BuildingType::bank, bank.level))
+        return Refusal{ErrorCode::BankFull};
+    const auto [paid, credited] = Buildings::deposit(call.tuning, bank.level, bank.balance, account.gold);
+    if (credited == 0 || !account.payGold(paid))
+        return Refusal{ErrorCode::NotEnoughGold};
+    bank.balance += credited;
+    return bankStatement(account);
+}
+
+// Nothing unless it is a whole number above 0.
+std::optional<std::int64_t> amountOf(const Call& call)
+{
+    const Json& amount = call.body["amount"];
+    return amount.int64() > 0 && double(amount.int64()) == amount.number() ? amount.asInteger() : std::nullopt;
+}
+
+Answer withdrawFromBank(Call& call, Account& account)
+{
+    const auto amount = amountOf(call);
+    if (account.bank.level == 0)
+        return Refusal{ErrorCode::NoSuchBuilding};
+    if (!amount)
+        return Refusal{ErrorCode::BadAmount};
+    if (*amount > account.bank.balance)
+        return Refusal{ErrorCode::NotEnoughInBank};
+    account.bank.balance -= *amount;
+    account.gold += *amount;
+    return bankStatement(account);
+}
+
+Answer fillPotion(Call& call, Account& account)
+{
+    const int room = call.tuning.Potion_Capacity - account.potion;
+    const auto amount = call.body.has("amount") ? amountOf(call) : room;
+    if (!amount)
+        return Refusal{ErrorCode::BadAmount};
+    if (room <= 0 || *amount > room)
+        return Refusal{ErrorCode::NoRoomForPotion};
+    if (!account.payGold(*amount * Prices::potion))
+        return Refusal{ErrorCode::NotEnoughGold};
+    account.potion += int(*amount);
+    return {{"gold", account.gold}, {"potion_number", account.potion}};
+}
+
+} // namespace
+
+void addBuildings(Routes& routes)
+{
+    routes.post(API_UpgradeBuilding, withAccount(upgrade));
+    routes.post(API_AssignCards, withAccount(assignCards));
+    routes.post(API_CollectGold, withAccount(collectGold));
+    routes.post(API_DepositToBank, withAccount(depositToBank));
+    routes.post(API_WithdrawFromBank, withAccount(withdrawFromBank));
+    routes.post(API_PLAYER_FILL_POTION, withAccount(fillPotion));
+}
+
+} // namespace standin

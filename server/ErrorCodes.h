@@ -1,0 +1,41 @@
+#pragma once
+
+#include "core/Failure.h"
+
+// The refusals that only the server names. Their texts are in assets/texts/errors-*.json.
+namespace ErrorCode {
+
+inline constexpr int CardNotFound = 102;
+inline constexpr int CardInBuilding = 129;
+
+inline constexpr int NotEnoughGold = 600;
+inline constexpr int NotEnoughNectar = 601;
+// With the level.
+inline constexpr int LevelTooLow = 603;
+inline constexpr int BadAmount = 604;
+inline constexpr int TooOften = 605;
+inline constexpr int AlreadyCollected = 606;
+
+inline constexpr int BadName = 611;
+inline constexpr int BadEmail = 612;
+inline constexpr int BadMobileNumber = 613;
+inline constexpr int WrongCode = 614;
+inline constexpr int CodeAlreadyUsed = 615;
+inline constexpr int OwnInvitation = 616;
+
+inline constexpr int CardResting = 620;
+inline constexpr int TooFewCardsLeft = 622;
+inline constexpr int NoRoomForCards = 623;
+inline constexpr int HeroNotFound = 624;
+inline constexpr int NoRoomForPotion = 626;
+inline constexpr int ItemNotUsable = 628;
+
+inline constexpr int BuildingAtTopLevel = 630;
+inline constexpr int NoSuchBuilding = 631;
+inline constexpr int BankFull = 632;
+inline constexpr int NotEnoughInBank = 633;
+
+inline constexpr int NotInTribe = 641;
+inline constexpr int TribeLacksGold = 647;
+
+} // namespace ErrorCode

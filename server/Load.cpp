@@ -1,0 +1,291 @@
+#include "base/Codecs.h"
+#include "base/Strings.h"
+#include "core/Endpoints.h"
+#include "platform/Digest.h"
+#include "server/Names.h"
+#include "server/NewAccounts.h"
+#include "server/Prices.h"
+#include "server/School.h"
+#include "server/StartUp.h"
+
+#include <numeric>
+
+// "player/load": finds, restores or makes the player, signs him in, and tells all about him.
+namespace standin {
+
+namespace {
+
+constexpr int restoreKeyLength = 18;
+constexpr char oldestAppVersion[] = "1.0";
+
+// Only the digest of a key is kept, so the database restores no account for one who reads it.
+struct RestoreKey {
+    static constexpr Sql table = "restore_keys";
+    int id = 0;
+    std::string digest{};
+    int playerId = 0;
+
+    void fields(Fields& f)
+    {
+        f("id", id);
+        f("digest", digest);
+        f("player_id", playerId);
+    }
+};
+
+// Who has come, and the key to give him.
+struct Visitor {
+    Account account;
+    std::string key;
+};
+using Arrival = std::variant<Visitor, Refusal>;
+
+// Keys and codes are typed by hand.
+std::string tidied(const Json& typed)
+{
+    return lowerCase(trimmed(typed.text()));
+}
+
+Visitor withKey(Call& call, Account account, std::string key = secureRandomText(restoreKeyLength))
+{
+    RestoreKey record{.digest = sha512Hex(key), .playerId = account.id};
+    call.database.save(record);
+    return {std::move(account), std::move(key)};
+}
+
+Arrival arriveByKey(Call& call)
+{
+    const std::string key = tidied(call.body["restore_key"]);
+    if (const auto record = call.database.findBy<RestoreKey>("digest", sha512Hex(key))) {
+        if (auto account = call.database.find<Account>(record->playerId))
+            return Visitor{std::move(*account), key};
+        return Refusal{ErrorCode::RestoreFailed};
+    }
+    if (!key.empty() && key == tidied(call.settings.key("samplePlayer")))
+        return withKey(call, makeSamplePlayer(call), key);
+    return Refusal{ErrorCode::UnknownRestoreKey};
+}
+
+// The account's earlier keys are not known here, so this device gets one more.
+Arrival arriveByEmail(Call& call)
+{
+    const auto address = xorDecrypt(call.body["email"].text(), sha512Hex(call.settings.key("email")));
+    auto account = address ? call.database.findBy<Account>("linked_email", lowerCase(*address)) : std::nullopt;
+    if (!account)
+        return Refusal{ErrorCode::UnknownEmail};
+    return withKey(call, std::move(*account));
+}
+
+Arrival arriveAnew(Call& call)
+{
+    const std::string name = call.body["name"].text();
+    const bool isNamed = call.body.has("name");
+    if (call.body.has("invitation_ticket") || (isNamed && trimmed(name).empty()))
+        return Refusal{ErrorCode::NameOrRestoreKeyRequired};
+    if (isNamed && (!isFitName(call.tuning, name) || isNameTaken(call, name, 0)))
+        return Refusal{ErrorCode::BadName};
+
+    Account account = makeNewPlayer(call);
+    if (isNamed) {
+        account.name = name;
+        account.isNameTemp = false;
+    }
+    return withKey(call, std::move(account));
+}
+
+std::optional<Refusal> acceptInvitation(Call& call, Account& account)
+{
+    auto inviter = call.database.findBy<Account>("invite_key", tidied(call.body["invitation_ticket"]));
+    if (!inviter)
+        return Refusal{ErrorCode::WrongCode};
+    if (inviter->id == account.id)
+        return Refusal{ErrorCode::OwnInvitation};
+    if (!account.claimOnce("invitation"))
+        return Refusal{ErrorCode::AlreadyCollected};
+    account.gold += call.tuning.Player_InviteeReward;
+    inviter->gold += call.tuning.Player_InviterReward;
+    call.database.save(*inviter);
+    return {};
+}
+
+Json describeGame(const Call& call)
+{
+    return {{"now", call.now},
+            {"latest_constants_version", call.tuning.version},
+            {"modules_version", modulesVersion()},
+            {"latest_app_version", oldestAppVersion},
+            {"potion_price", Prices::potion},
+            {"nectar_price", Prices::nectar},
+            // The free avatars of each set.
+            {"avatars", Json::array({10, 10, 5, 3, 2, 2})},
+            {"rolling_gold", true},
+            {"unified_gold_icon", true},
+            {"durable_buildings_name", true}};
+}
+
+Json describeAccount(const Call& call, const Account& account)
+{
+    constexpr int linkedToEmail = 4;
+    return {{"id", account.id},
+            {"name", account.name},
+            {"is_name_temp", account.isNameTemp},
+            // Nobody is sent to the tutorial.
+            {"is_existing_player", true},
+            {"invite_key", account.inviteKey},
+            {"has_email", !account.contactEmail.empty() || !account.linkedEmail.empty()},
+            {"activity_status", account.linkedEmail.empty() ? 1 : linkedToEmail},
+            {"mobile_number_verified", !account.verifiedPhone.empty()},
+            {"updated_at", account.updatedAt},
+            {"last_load_at", account.lastLoadAt},
+            {"gold", account.gold},
+            {"nectar", account.nectar},
+            {"potion_number", account.potion},
+            {"wheel_of_fortune", account.level >= call.tuning.UnlockLevel_Mine},
+            {"wheel_of_fortune_opens_in", account.chanceBoxOpensAt}};
+}
+
+// Of the strongest deck that the free cards make.
+std::int64_t defencePower(const Call& call, const Account& account)
+{
+    std::vector<std::int64_t> powers;
+    for (const auto& [id, card] : account.cards)
+        if (card.isFree())
+            powers.push_back(account.powerOf(call, card));
+    std::ranges::sort(powers, std::greater());
+    powers.resize(Account::deckSize);
+    return std::reduce(powers.begin(), powers.end());
+}
+
+Json describeProgress(const Call& call, const Account& account)
+{
+    Json achievements = Json::array();
+    for (const int id : account.achievements)
+        achievements.push({{"achievement_id", id}});
+    Json data{{"level", account.level},
+              {"xp", account.xp},
+              {"rank", account.rank(call)},
+              {"def_power", defencePower(call, account)},
+              {"total_quests", account.totalQuests},
+              {"q", account.q},
+              {"won_battle_num", account.wonBattles},
+              {"lost_battle_num", account.lostBattles},
+              {"league_id", account.leagueId},
+              {"league_rank", account.leagueRank},
+              {"weekly_score", account.weeklyScore},
+              {"achievements", achievements}};
+    if (!account.achievementsBlob.empty())
+        data.set("achievements_blob", account.achievementsBlob);
+    return data;
+}
+
+Json describeCards(const Account& account)
+{
+    Json cards = Json::array();
+    for (const auto& [id, card] : account.cards)
+        cards.push(account.describe(card));
+    Json data{{"cards", cards},
+              {"collection", Json::from(account.collection)},
+              {"cards_view", account.collection.size()},
+              {"available_combo_id_set", Json::from(account.combos)}};
+    if (account.xpBoost)
+        data.set("xpboost_id", toText(account.xpBoost->id)).set("xpboost_created_at", account.xpBoost->creationTime);
+    if (account.powerBoost)
+        data.set("pwboost_id", toText(account.powerBoost->id))
+            .set("pwboost_created_at", account.powerBoost->creationTime);
+    return data;
+}
+
+Json describeHeroes(const Account& account)
+{
+    Json heroes = Json::array();
+    std::map<int, int> wearers;
+    for (const auto& [id, hero] : account.heroes) {
+        heroes.push(Json::from(hero));
+        for (const WornItem& worn : hero.items)
+            wearers[worn.itemId] = id;
+    }
+    Json items = Json::array();
+    for (const int id : account.heroItems)
+        items.push({{"base_heroitem_id", id}, {"base_hero_id", wearers[id]}, {"used_count", wearers[id] ? 1 : 0}});
+    return {{"hero_id_set", heroes},
+            {"heroitems", items},
+            {"base_hero_id", account.activeHeroId},
+            {"hero_max_rarity", account.heroMaxRarity()}};
+}
+
+// Clients reckon the mine's gold from one time and the present yield, so gold that is booked moves that time back.
+Seconds lastCollection(const Call& call, const Account& account)
+{
+    constexpr Seconds hour = 3600;
+    const std::int64_t goldPerHour = account.benefitOfWorkers(call, BuildingType::gold);
+    return account.mine.since - (goldPerHour > 0 ? account.mine.stock * hour / goldPerHour : 0);
+}
+
+Json describeBuildings(const Call& call, const Account& account)
+{
+    const auto workers = [&account](BuildingType type) {
+        Json records = Json::array();
+        for (const OwnedCard* card : account.workersIn(type))
+            records.push({{"id", card->id}});
+        return records;
+    };
+    const auto tribe = account.tribe(call);
+    return {{"gold_building_level", account.mine.level},
+            {"gold_building_assigned_cards", workers(BuildingType::gold)},
+            {"last_gold_collect_at", lastCollection(call, account)},
+            {"gold_collection_allowed", true},
+            {"bank_building_level", account.bank.level},
+            {"bank_account_balance", account.bank.balance},
+            {"tribe", tribe ? tribe->describe(call.database) : Json()},
+            {"tribe_permission", Json::from(account.position)},
+            {"defense_building_assigned_cards", workers(BuildingType::defensive)},
+            {"offense_building_assigned_cards", workers(BuildingType::offensive)},
+            {"coaching", describeCoaching(account)}};
+}
+
+Answer load(Call& call)
+{
+    // A restore by address comes with the key of whoever played on that device before.
+    Arrival arrival = call.body.has("email")         ? arriveByEmail(call)
+                      : call.body.has("restore_key") ? arriveByKey(call)
+                                                     : arriveAnew(call);
+    if (const auto* refusal = std::get_if<Refusal>(&arrival))
+        return *refusal;
+    auto& [account, key] = std::get<Visitor>(arrival);
+    if (call.body.has("invitation_ticket"))
+        if (const auto refusal = acceptInvitation(call, account))
+            return *refusal;
+
+    account.lastLoadAt = call.now;
+    call.database.save(account);
+    call.playerId = account.id;
+
+    Json data{{"restore_key", key}};
+    for (const Json& part : {describeGame(call), describeAccount(call, account), Json::from(account.profile),
+                             describeProgress(call, account), describeCards(account), describeHeroes(account),
+                             describeBuildings(call, account)})
+        for (const auto& [name, value] : part.members())
+            data.set(name, value);
+    return data;
+}
+
+Answer comeBack(Call&, Account&)
+{
+    return {};
+}
+
+Answer collection(Call&, Account& account)
+{
+    return {{"collection", Json::from(account.collection)}};
+}
+
+} // namespace
+
+void addLoad(Routes& routes)
+{
+    routes.postForAnyone(API_LoadPath, load);
+    routes.post(API_PlayerComeback, withAccount(comeBack));
+    routes.post(API_CardCollection, withAccount(collection));
+}
+
+} // namespace standin

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "server/Account.h"
+
+namespace standin {
+
+// Whether a player may have this name at all.
+bool isFitName(const Tuning& tuning, const std::string& name);
+// By somebody else than this player, in whatever case.
+bool isNameTaken(const Call& call, const std::string& name, int playerId);
+
+} // namespace standin

@@ -1,0 +1,187 @@
+#include "server/NewAccounts.h"
+
+#include "base/Codecs.h"
+#include "base/Strings.h"
+#include "data/ProfileTables.h"
+#include "platform/Digest.h"
+#include "rules/Levels.h"
+#include "server/Catalogue.h"
+
+#include <span>
+
+namespace standin {
+
+namespace {
+
+constexpr Seconds hour = 3600;
+
+struct StartCard {
+    // The fruit's key, and the card's level.
+    const char* fruit;
+    int level;
+    // How far it has been enhanced towards its limit.
+    double enhanced = 0;
+    // How much of its cooldown is left.
+    double resting = 0;
+    std::optional<BuildingType> workplace{};
+};
+
+constexpr StartCard firstCards[] = {
+    {"Apple", 2},      {"Strawberry", 2},
+    {"Banana", 1},     {"Cherry", 1},
+    {"Watermelon", 1}, {"Kiwi", 1},
+    {"Kiwi", 1},       {.fruit = "Carrot", .level = 3, .workplace = BuildingType::gold},
+};
+
+constexpr StartCard sampleCards[] = {
+    // Heroes; the first goes into battle.
+    {"Xakhmi", 8},
+    {"Xebelus", 5},
+    {"Zadovavo", 3},
+    // Regular fruits of every level, with twins to evolve.
+    {"Almond", 1},
+    {"Grape", 1, 0.3},
+    {"Lemon", 2},
+    {"Lemon", 2, 0.5},
+    {"Peach", 2, 1},
+    {"Strawberry", 3},
+    {"Strawberry", 3},
+    {"Mango", 3, 0.6},
+    {"Apple", 4, 0.4},
+    {"Banana", 4},
+    {"Coconut", 5, 0.2},
+    {"Pineapple", 6},
+    {"Watermelon", 7, 0.1},
+    // Special, monster and crystal.
+    {"KiwiC", 4},
+    {"PomegranateC", 5, 0.5},
+    {"CherryE", 1},
+    {"Dragon", 1},
+    // Resting.
+    {"Orange", 5, 0, 0.5},
+    {"Fig", 6, 0.3, 0.9},
+    {"MushroomE", 2, 0, 0.7},
+    {"Star", 2, 0, 0.4},
+    // At work, with a free slot in each building.
+    {.fruit = "Carrot", .level = 5, .workplace = BuildingType::gold},
+    {.fruit = "Corn", .level = 4, .workplace = BuildingType::gold},
+    {.fruit = "Garlic", .level = 4, .workplace = BuildingType::offensive},
+    {.fruit = "Hazelnut", .level = 4, .workplace = BuildingType::defensive},
+    {.fruit = "Olive", .level = 3, .workplace = BuildingType::defensive},
+};
+
+const BaseCard& kindOf(const StartCard& start)
+{
+    const auto found = std::ranges::find_if(catalogue().baseCards, [&](const auto& entry) {
+        return entry.second.rarity == start.level && entry.second.fruitKey() == start.fruit;
+    });
+    return catalogue().baseCards.at(found == catalogue().baseCards.end() ? 0 : found->first);
+}
+
+void giveCards(Call& call, Account& account, std::span<const StartCard> cards)
+{
+    for (const StartCard& start : cards) {
+        const BaseCard& kind = kindOf(start);
+        OwnedCard& card = account.giveCard(call, kind);
+        card.power += std::int64_t(start.enhanced * double(kind.powerLimit - kind.power));
+        if (start.resting > 0)
+            card.lastUsedAt = call.now - Seconds((1 - start.resting) * kind.cooldown);
+        card.workplace = start.workplace;
+    }
+}
+
+// Saved, so that it has its id. `progress` is the part of the level that is done.
+Account openAccount(Call& call, int level, double progress)
+{
+    constexpr int inviteKeyLength = 8;
+    Account account{.inviteKey = secureRandomText(inviteKeyLength), .updatedAt = call.now};
+    const auto start = double(Levels::xpForNextLevel(call.tuning, level - 1));
+    const auto end = double(Levels::xpForNextLevel(call.tuning, level));
+    account.addExperience(call.tuning, std::int64_t(std::lerp(start, end, progress)));
+    call.database.save(account);
+    return account;
+}
+
+void giveSampleItems(Account& account)
+{
+    account.heroItems = {1, 2, 3, 4, 7, 8};
+    Hero& first = account.heroes.at(account.activeHeroId);
+    first.items = {{.itemId = 2, .position = 1}, {.itemId = 4, .position = 1}, {.itemId = 8, .position = -1}};
+    first.potion = catalogue().baseCards.at(first.id).potion_limit / 2;
+    account.heroes.at(kindOf(sampleCards[1]).id).items = {{.itemId = 1, .position = 1}};
+}
+
+void giveSampleHistory(const Call& call, Account& account)
+{
+    account.totalQuests = 37;
+    account.wonBattles = 42;
+    account.lostBattles = 11;
+    account.leagueId = 23;
+    account.leagueRank = 7;
+    account.weeklyScore = 320;
+    account.combos = {1, 2};
+    account.profile = {.avatarId = 103, .moodId = 3, .ownedAvatars = {305}, .medals = {{MedalId::Commander, 1}}};
+
+    // What these statistics have earned, the tutorials, and the beginners' tasks.
+    account.achievements = {1, 5, 6, 9, 13, 18, 22, 26, 30, 34, 150, 151, 152};
+    for (int task = 2001; task <= 2012; ++task)
+        account.achievements.push_back(task);
+    const Json statistics{{"version", 1},
+                          {"updateTime", call.now},
+                          {"playerLevel", account.level},
+                          {"numberOfsquashedRizazo", 23},
+                          {"numberOfWonBattle", account.wonBattles},
+                          {"numberOfWonQuest", account.totalQuests - 1},
+                          {"numberOfEvolvedCards", 6},
+                          {"numberOfEnhancedCards", 18},
+                          {"numberOfCollectedGold", 3200},
+                          {"timeOfPlaying", 3 * hour * 1000}};
+    account.achievementsBlob = base64::encode(statistics.dump());
+}
+
+} // namespace
+
+Account makeNewPlayer(Call& call)
+{
+    // No tutorial leads up to the mine's level, so the game begins there, with gold for the mine's first upgrade.
+    Account account = openAccount(call, call.tuning.UnlockLevel_Mine, 0);
+    account.name = concat(temporaryNameMark, account.id);
+    account.isNameTemp = true;
+    account.gold = 25'000;
+    account.nectar = 20;
+    account.mine.since = call.now - 6 * hour;
+    giveCards(call, account, firstCards);
+    call.database.save(account);
+    return account;
+}
+
+Account makeSamplePlayer(Call& call)
+{
+    TribeRecord tribe{.name = "Fruit Salad",
+                      .description = "Better together!",
+                      .gold = 180'000,
+                      .score = 1'450,
+                      .donatesNumber = 14,
+                      .defenseLevel = 3,
+                      .offenseLevel = 2,
+                      .cooldownLevel = 2,
+                      .mainhallLevel = 2};
+    call.database.save(tribe);
+
+    Account account = openAccount(call, 12, 0.6);
+    account.name = "Captain Kiwi";
+    account.gold = 750'000;
+    account.nectar = 1'200;
+    account.potion = 18;
+    account.mine = {.level = 3, .since = call.now - 14 * hour};
+    account.bank = {.level = 3, .balance = 32'000};
+    account.tribeId = tribe.id;
+    account.position = TribePosition::Chief;
+    giveCards(call, account, sampleCards);
+    giveSampleItems(account);
+    giveSampleHistory(call, account);
+    call.database.save(account);
+    return account;
+}
+
+} // namespace standin

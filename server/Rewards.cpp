@@ -1,0 +1,88 @@
+#include "rules/Rewards.h"
+#include "base/Strings.h"
+#include "core/Endpoints.h"
+#include "server/Account.h"
+
+// Reward codes, the thanks for visiting the game's pages, and the chance box.
+namespace standin {
+
+namespace {
+
+constexpr Seconds day = 86'400;
+
+struct Gift {
+    // In lower case. These are handed out in public.
+    const char* code;
+    int gold;
+    int nectar;
+    int potion;
+};
+
+constexpr Gift gifts[] = {{"welcome", 5'000, 10, 0}, {"smoothie", 0, 25, 10}};
+
+Answer redeemGift(Call& call, Account& account)
+{
+    const std::string code = lowerCase(trimmed(call.body["code"].text()));
+    const auto gift = std::ranges::find(gifts, code, &Gift::code);
+    if (gift == std::end(gifts))
+        return Refusal{ErrorCode::WrongCode};
+    if (!account.claimOnce("gift " + code))
+        return Refusal{ErrorCode::CodeAlreadyUsed};
+
+    const int potion = std::clamp(call.tuning.Potion_Capacity - account.potion, 0, gift->potion);
+    return {{"gold", account.gold += gift->gold}, {"nectar", account.nectar += gift->nectar},
+            {"potion", account.potion += potion}, {"added_gold", gift->gold},
+            {"added_nectar", gift->nectar},       {"added_potion", potion}};
+}
+
+Answer thankForVisit(Account& account, const std::string& page, int gold)
+{
+    if (!account.claimOnce(page))
+        return Refusal{ErrorCode::AlreadyCollected};
+    return {{"player_gold", account.gold += gold}};
+}
+
+Answer claimFacebookReward(Call& call, Account& account)
+{
+    return thankForVisit(account, "facebook", call.tuning.Player_FacebookLikeBonus);
+}
+
+Answer claimInstagramReward(Call& call, Account& account)
+{
+    return thankForVisit(account, "instagram", call.tuning.Player_InstagramLikeBonus);
+}
+
+// Once a day. One box gives half the price back with a little nectar, one doubles it, and one holds more nectar.
+Answer turnTheWheel(Call& call, Account& account)
+{
+    if (!account.passesCheck(call))
+        return Refusal{ErrorCode::Inconsistency};
+    if (call.now < account.chanceBoxOpensAt)
+        return Refusal{ErrorCode::ChanceBoxNotReady};
+    const std::int64_t price = Rewards::chanceBoxPrice(call.tuning, account.level);
+    if (!account.payGold(price))
+        return Refusal{ErrorCode::NotEnoughGold};
+
+    std::vector<Json> boxes{{{"gold", price / 2}, {"nectar", call.random.between(2, 5)}},
+                            {{"gold", price * 2}},
+                            {{"nectar", call.random.between(10, 20)}}};
+    call.random.shuffle(boxes);
+    const int won = call.random.between(0, 2);
+    account.chanceBoxOpensAt = call.now + day;
+    return {{"gold", account.gold += boxes[won]["gold"].int64()},
+            {"nectar", account.nectar += boxes[won]["nectar"].int64()},
+            {"won_prize_number", won + 1},
+            {"prizes", {{"1", boxes[0]}, {"2", boxes[1]}, {"3", boxes[2]}}}};
+}
+
+} // namespace
+
+void addRewards(Routes& routes)
+{
+    routes.post(API_RedeemGift, withAccount(redeemGift));
+    routes.post(API_ClaimFBReward, withAccount(claimFacebookReward));
+    routes.post(API_ClaimInstagramReward, withAccount(claimInstagramReward));
+    routes.post(API_TURN_THE_WHEEL, withAccount(turnTheWheel));
+}
+
+} // namespace standin

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "server/Account.h"
+
+namespace standin {
+
+// The "coaching" of a reply. Only a trainer's names a chat room.
+Json describeCoaching(const Account& account);
+
+} // namespace standin

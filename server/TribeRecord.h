@@ -1,0 +1,46 @@
+#pragma once
+
+#include "core/BuildingTables.h"
+#include "core/Enumerations.h"
+#include "server/Database.h"
+
+namespace standin {
+
+// A tribe. Its members are the accounts that name it.
+struct TribeRecord {
+    static constexpr Sql table = "tribes";
+
+    int id = 0;
+    std::string name{};
+    std::string description{};
+    TribeStatus status = Tribe_Status_Open;
+    std::int64_t gold = 0;
+    std::int64_t score = 0;
+    int donatesNumber = 0;
+    int defenseLevel = 1;
+    int offenseLevel = 0;
+    int cooldownLevel = 0;
+    int mainhallLevel = 1;
+
+    // Null for the mine and the bank.
+    int* buildingLevel(BuildingType type);
+    // As clients get it: with its rank and the number of its members.
+    Json describe(Database& database) const;
+
+    void fields(Fields& f)
+    {
+        f("id", id);
+        f("name", name);
+        f("description", description);
+        f("status", status);
+        f("gold", gold);
+        f("score", score);
+        f("donates_number", donatesNumber);
+        f("defense_building_level", defenseLevel);
+        f("offense_building_level", offenseLevel);
+        f("cooldown_building_level", cooldownLevel);
+        f("mainhall_building_level", mainhallLevel);
+    }
+};
+
+} // namespace standin
