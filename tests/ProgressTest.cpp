@@ -208,7 +208,7 @@ TEST_F(Round, ThePieSweepsBothWaysInItsTime)
 
 TEST_F(Round, ACancelledSweepLeavesThePieAtItsOwnSize)
 {
-    timer.startPieTimer(0.4, "quest_trans");
+    timer.startPieTimer(0.4, Pace::Animated, "quest_trans");
     game.advance(500);
     stage.cancel("quest_trans");
     const double reached = slice();

@@ -32,6 +32,7 @@ class GalleryScreen final : public Screen {
         chooseMoneyDisplay(params);
         addTabBar({.showsPlayerGold = true});
         Gallery::addFramePages(*bar);
+        Gallery::addControlPages(*bar);
     }
 
     void show(Phase phase, const SceneParams& params) override

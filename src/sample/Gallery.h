@@ -10,5 +10,6 @@ std::string say(const char* english, const char* persian);
 
 // Each file of pages has one such function, which `Gallery.cpp` calls.
 void addFramePages(TabBar& bar);
+void addControlPages(TabBar& bar);
 
 } // namespace Gallery

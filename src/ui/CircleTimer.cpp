@@ -74,7 +74,7 @@ void CircleTimer::showCounter()
     number_->setText(Language.adjustNumber(std::max(counter, 0)));
 }
 
-void CircleTimer::startPieTimer(double fraction, const std::string& tag, Pace pace)
+void CircleTimer::startPieTimer(double fraction, Pace pace, const std::string& tag)
 {
     showPie(pace == Pace::Animated ? 0 : fraction);
     if (pace == Pace::Animated)

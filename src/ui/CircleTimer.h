@@ -33,7 +33,7 @@ public:
     void resumeCoinTimer();
 
     // Sweeps from nothing to that share of a full turn. Cancelling the tag stops it where it stands.
-    void startPieTimer(double fraction, const std::string& tag = "pieTimer", Pace pace = Pace::Animated);
+    void startPieTimer(double fraction, Pace pace = Pace::Animated, const std::string& tag = "pieTimer");
     // Sweeps from that share back to nothing.
     void resetPieTimer(double fraction, const std::string& tag = "pieTimer");
 
