@@ -86,6 +86,15 @@ OwnedCard& Account::giveCard(Call& call, const BaseCard& kind)
     return cards[serial.id] = {.id = serial.id, .baseId = kind.id, .power = kind.power};
 }
 
+void Account::removeCard(int cardId)
+{
+    const int baseId = cards.at(cardId).baseId;
+    cards.erase(cardId);
+    heroes.erase(baseId);
+    if (activeHeroId == baseId)
+        activeHeroId = 0;
+}
+
 Json Account::describe(const OwnedCard& card) const
 {
     return {{"id", card.id},
@@ -101,11 +110,15 @@ std::int64_t Account::powerOf(const Call& call, const OwnedCard& card) const
     return timesRoundedUp(double(card.power), multiplier.value_or(1));
 }
 
-Seconds Account::cooldownOf(const Call& call, const OwnedCard& card) const
+double Account::cooldownFactor(const Call& call) const
 {
     const int restLevel = tribe(call).value_or(TribeRecord{}).cooldownLevel;
-    const double factor = Buildings::benefitFromLevel(call.tuning, BuildingType::cooldown, restLevel);
-    return Cooldowns::remaining(card.base(), factor, card.lastUsedAt, call.now);
+    return Buildings::benefitFromLevel(call.tuning, BuildingType::cooldown, restLevel);
+}
+
+Seconds Account::cooldownOf(const Call& call, const OwnedCard& card) const
+{
+    return Cooldowns::remaining(card.base(), cooldownFactor(call), card.lastUsedAt, call.now);
 }
 
 int Account::freeCardCount() const
@@ -133,15 +146,10 @@ std::vector<const OwnedCard*> Account::workersIn(BuildingType type) const
 
 std::int64_t Account::benefitOfWorkers(const Call& call, BuildingType type) const
 {
-    std::int64_t power = 0;
-    HeroAttributes attributes;
-    std::set<int> counted;
-    for (const OwnedCard* worker : workersIn(type)) {
-        power += powerOf(call, *worker);
-        if (const Hero* hero = findRow(heroes, worker->baseId); hero && counted.insert(hero->id).second)
-            attributes += Heroes::attributes(call.tuning, worker->base(), hero->items, heroItemTable());
-    }
-    return Buildings::benefitOfWorkers(call.tuning, type, power, attributes);
+    std::vector<CardWithPower> workers;
+    for (const OwnedCard* worker : workersIn(type))
+        workers.push_back({worker->base(), powerOf(call, *worker)});
+    return Buildings::benefitOfWorkers(call.tuning, type, workers, heroes, heroItemTable());
 }
 
 void Account::settleMine(const Call& call)
@@ -191,6 +199,7 @@ void Account::fields(Fields& f)
     f("chance_box_opens_at", chanceBoxOpensAt);
 
     f("cards", cards);
+    f("cool_offs", coolOffs);
     f("collection", collection);
     f("combos", combos);
     f("heroes", heroes);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "rules/Boosts.h"
+#include "rules/CardPowers.h"
 #include "rules/Heroes.h"
 #include "server/ErrorCodes.h"
 #include "server/Routes.h"
@@ -40,6 +41,22 @@ struct OwnedCard {
         f("power", power);
         f("last_used_at", lastUsedAt);
         f("workplace", workplace);
+    }
+};
+
+// How many cool-offs were bought on the day of the last one. Days begin at midnight, Greenwich time.
+struct CoolOffs {
+    static constexpr Seconds day = 86'400;
+
+    Seconds lastAt = 0;
+    int count = 0;
+
+    int today(Seconds now) const { return now / day == lastAt / day ? count : 0; }
+
+    void fields(Fields& f)
+    {
+        f("last_at", lastAt);
+        f("count", count);
     }
 };
 
@@ -100,7 +117,7 @@ struct Profile {
 struct Account {
     static constexpr Sql table = "accounts";
     // Those that are not free don't count towards it.
-    static constexpr int deckSize = 4;
+    static constexpr int deckSize = CardPowers::deckSize;
 
     int id = 0;
     std::string name{};
@@ -139,6 +156,7 @@ struct Account {
     Seconds chanceBoxOpensAt = 0;
 
     Table<OwnedCard> cards{};
+    CoolOffs coolOffs{};
     // Every kind of card that the player has ever had.
     std::vector<int> collection{};
     std::vector<int> combos{};
@@ -167,12 +185,16 @@ struct Account {
 
     // A new card of that kind, which also enters the collection and, if it is one, the heroes.
     OwnedCard& giveCard(Call& call, const BaseCard& kind);
+    // With a hero's card goes the hero. Its items stay the player's.
+    void removeCard(int cardId);
     // Null if the player doesn't own it.
     OwnedCard* card(int cardId) { return findRow(cards, cardId); }
     // The record that clients make a card from.
     Json describe(const OwnedCard& card) const;
     // With the power boost, while one runs.
     std::int64_t powerOf(const Call& call, const OwnedCard& card) const;
+    // What the tribe's cooldown building leaves of every rest.
+    double cooldownFactor(const Call& call) const;
     // Seconds until it is ready.
     Seconds cooldownOf(const Call& call, const OwnedCard& card) const;
     int freeCardCount() const;

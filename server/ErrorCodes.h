@@ -6,10 +6,16 @@
 namespace ErrorCode {
 
 inline constexpr int CardNotFound = 102;
+inline constexpr int NoCardChosen = 103;
+inline constexpr int NotEnoughCards = 105;
 inline constexpr int CardInBuilding = 129;
+inline constexpr int CardAtPowerLimit = 131;
+inline constexpr int TooManyToEvolve = 132;
+inline constexpr int NotTwins = 133;
 
 inline constexpr int NotEnoughGold = 600;
 inline constexpr int NotEnoughNectar = 601;
+inline constexpr int NotEnoughPotion = 602;
 // With the level.
 inline constexpr int LevelTooLow = 603;
 inline constexpr int BadAmount = 604;
@@ -24,9 +30,11 @@ inline constexpr int CodeAlreadyUsed = 615;
 inline constexpr int OwnInvitation = 616;
 
 inline constexpr int CardResting = 620;
+inline constexpr int CardAtTopLevel = 621;
 inline constexpr int TooFewCardsLeft = 622;
 inline constexpr int NoRoomForCards = 623;
 inline constexpr int HeroNotFound = 624;
+inline constexpr int HeroLacksPotion = 625;
 inline constexpr int NoRoomForPotion = 626;
 inline constexpr int ItemNotUsable = 628;
 

@@ -13,6 +13,7 @@ void addFeatures(Routes& routes)
     FEATURE(addAccountDetails);
     FEATURE(addAchievements);
     FEATURE(addBuildings);
+    FEATURE(addCards);
     FEATURE(addCatalogue);
     FEATURE(addHeroes);
     FEATURE(addLoad);

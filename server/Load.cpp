@@ -178,12 +178,13 @@ Json describeProgress(const Call& call, const Account& account)
     return data;
 }
 
-Json describeCards(const Account& account)
+Json describeCards(const Call& call, const Account& account)
 {
     Json cards = Json::array();
     for (const auto& [id, card] : account.cards)
         cards.push(account.describe(card));
     Json data{{"cards", cards},
+              {"cooldowns_bought_today", account.coolOffs.today(call.now)},
               {"collection", Json::from(account.collection)},
               {"cards_view", account.collection.size()},
               {"available_combo_id_set", Json::from(account.combos)}};
@@ -262,7 +263,7 @@ Answer load(Call& call)
 
     Json data{{"restore_key", key}};
     for (const Json& part : {describeGame(call), describeAccount(call, account), Json::from(account.profile),
-                             describeProgress(call, account), describeCards(account), describeHeroes(account),
+                             describeProgress(call, account), describeCards(call, account), describeHeroes(account),
                              describeBuildings(call, account)})
         for (const auto& [name, value] : part.members())
             data.set(name, value);

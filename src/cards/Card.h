@@ -5,6 +5,8 @@
 #include "core/Failure.h"
 #include "data/BaseCards.h"
 
+class Player;
+
 // The fruits and kinds of card in force, named in the player's language: the built-in ones, or the server's latest.
 // Loading the player replaces them whole, so keep a card's id, not a pointer to it. Prices are in rules/CardPrices.h.
 class CardModel {
@@ -37,6 +39,15 @@ public:
 
     // The word for the series inside a bundle's text: empty for regular cards, nothing for heroes.
     static std::optional<std::string> categoryOfCards(FruitCategory category);
+
+    // The power of a player's cards, by their ids, with what the tribe's attack building adds.
+    static std::int64_t offensivePowerOfCardsOfPlayer(const Player& player, const std::vector<int>& cardIds);
+    static std::int64_t powerOfCards(const std::vector<int>& cardIds);
+    // That of the strongest deck of free cards, and of the strongest that is ready now.
+    static std::int64_t maxAttackPowerOfPlayer(const Player& player);
+    static std::int64_t currentMaxPowerOfPlayer(const Player& player);
+    // The power of all free cards that are ready, with what the tribe's defence building adds.
+    static std::int64_t maxDefensePowerOfPlayer(const Player& player);
 
     // Each fetches the server's table, and keeps it for the next start if it is sound. The cards are only fetched
     // when the constants ask for it; otherwise `onSuccess` runs inside the call.

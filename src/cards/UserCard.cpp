@@ -5,6 +5,7 @@
 #include "core/Constants.h"
 #include "core/ServerTime.h"
 #include "player/Player.h"
+#include "rules/CardPrices.h"
 #include "rules/Cooldowns.h"
 
 namespace {
@@ -37,6 +38,11 @@ const BaseCard& UserCard::base() const
     return kind ? *kind : unknown;
 }
 
+bool UserCard::isPlayersHero() const
+{
+    return mainPlayer.heroSet.contains(baseId);
+}
+
 void UserCard::setPower(std::int64_t unboosted)
 {
     const auto multiplier = Boosts::multiplier(Constants, Boost::Kind::Power, mainPlayer.powerBoost, serverNow());
@@ -48,6 +54,12 @@ void UserCard::setLastUsageDate(Seconds time)
 {
     lastUsageDate = time;
     cooldownRemainingTime = Cooldowns::remaining(base(), cooldownFactor(), time, serverNow());
+}
+
+std::int64_t UserCard::cooldownCost() const
+{
+    return CardPrices::coolOff(Constants, base(), cooldownRemainingTime, cooldownFactor(),
+                               mainPlayer.cooldownsBoughtToday);
 }
 
 bool UserCard::updateCooldownForAllCards()

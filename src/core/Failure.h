@@ -26,6 +26,7 @@ inline constexpr int UnknownRestoreKey = 154;
 inline constexpr int RestoreFailed = 155;
 inline constexpr int NameOrRestoreKeyRequired = 156;
 inline constexpr int UnknownEmail = 159;
+inline constexpr int CardAlreadyCool = 178;
 inline constexpr int ChanceBoxNotReady = 261;
 
 } // namespace ErrorCode

@@ -3,6 +3,7 @@
 #include "core/Constants.h"
 #include "core/Language.h"
 #include "core/Network.h"
+#include "data/GameData.h"
 #include "player/Player.h"
 #include "rules/Buildings.h"
 
@@ -23,6 +24,19 @@ constexpr TextKeys textKeys[] = {
 std::optional<int> ownTribeId()
 {
     return mainPlayer.tribe ? std::optional(mainPlayer.tribe->id) : std::nullopt;
+}
+
+void replaceWorkers(Building& building, const std::vector<int>& cardIds)
+{
+    for (const int id : std::exchange(building.assignedCards, {}))
+        if (UserCard* card = mainPlayer.card(id))
+            card->cardUsedForBuilding = false;
+    for (const int id : cardIds) {
+        if (UserCard* card = mainPlayer.card(id)) {
+            card->cardUsedForBuilding = true;
+            building.assignedCards.push_back(id);
+        }
+    }
 }
 
 } // namespace
@@ -90,4 +104,31 @@ int Building::avilableAssignCard() const
 void Building::readAssignedCards(const Json& records)
 {
     assignedCards = mainPlayer.markCardsAsUsed(records);
+}
+
+void Building::assignCards(const std::vector<int>& cardIds, Action onSuccess, FailureCallback onFailure) const
+{
+    const auto take = [cardIds, onSuccess, type = buildingType](const Json& data) {
+        if (Building* building = mainPlayer.building(type))
+            replaceWorkers(*building, cardIds);
+        for (const Json& record : data["removed_cards"].items())
+            if (UserCard* card = mainPlayer.card(record["id"].integer()))
+                card->setLastUsageDate(record["last_used_at"].int64(card->lastUsageDate));
+        callIfSet(onSuccess);
+    };
+    // The bank has a code only for its upgrades.
+    const int code = buildingType == BuildingType::bank ? 0 : Buildings::typeCode(buildingType);
+    network.request({.path = API_AssignCards,
+                     .body = {{"type", code}, {"cards", Json::from(cardIds).dump()}},
+                     .onFailure = onFailure,
+                     .onReply = take});
+}
+
+std::int64_t Building::benefitWithAssignedCards(const std::vector<int>& cardIds) const
+{
+    std::vector<CardWithPower> workers;
+    for (const int id : cardIds)
+        if (const UserCard* card = mainPlayer.card(id))
+            workers.push_back({card->base(), card->power});
+    return Buildings::benefitOfWorkers(Constants, buildingType, workers, mainPlayer.heroSet, gameData.baseHeroItems());
 }

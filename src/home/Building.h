@@ -35,4 +35,11 @@ struct Building {
 
     // Puts those of the listed records' cards to work here that the player owns.
     void readAssignedCards(const Json& records);
+    // These cards take the place of the workers. Those who leave begin to rest.
+    void assignCards(const std::vector<int>& cardIds, Action onSuccess, FailureCallback onFailure) const;
+
+    // What these cards would give here, with their heroes' share: gold per hour in the mine, power in the two military
+    // buildings.
+    std::int64_t benefitWithAssignedCards(const std::vector<int>& cardIds) const;
+    std::int64_t benefitFromAssignedCards() const { return benefitWithAssignedCards(assignedCards); }
 };

@@ -2,6 +2,8 @@
 
 #include "rules/Amounts.h"
 
+#include <set>
+
 namespace {
 
 using enum BuildingType;
@@ -90,6 +92,27 @@ std::int64_t Buildings::benefitOfWorkers(const Tuning& tuning, BuildingType type
         type == offensive ? tuning.Building_OffensePowerModifier : tuning.Building_DefensePowerModifier;
     return wholeAmount(
         raisedByHeroes(tuning, double(power), heroes.powerValue, tuning.Hero_Benefit_PowerMaxMultiplier) * share);
+}
+
+std::int64_t Buildings::benefitOfWorkers(const Tuning& tuning, BuildingType type,
+                                         const std::vector<CardWithPower>& workers, const Table<Hero>& heroes,
+                                         const Table<BaseHeroItem>& items)
+{
+    double power = 0;
+    HeroAttributes attributes;
+    std::set<int> counted;
+    for (const CardWithPower& worker : workers) {
+        power += double(worker.power);
+        if (const Hero* hero = findRow(heroes, worker.base.id); hero && counted.insert(worker.base.id).second)
+            attributes += Heroes::attributes(tuning, worker.base, hero->items, items);
+    }
+    return benefitOfWorkers(tuning, type, wholeAmount(power), attributes);
+}
+
+std::int64_t Buildings::supportedPower(const Tuning& tuning, BuildingType type, int level, std::int64_t deckPower,
+                                       std::int64_t workersBenefit)
+{
+    return wholeAmount(double(deckPower) * benefitFromLevel(tuning, type, level) + double(workersBenefit));
 }
 
 std::int64_t Buildings::minedGold(const Tuning& tuning, int level, std::int64_t goldPerHour, std::int64_t seconds)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "rules/CardPowers.h"
 #include "rules/Heroes.h"
 
 // What buildings cost and give. A figure that the tables lack counts as 0: no bonus, no room, no slot.
@@ -29,6 +30,12 @@ int cardSlots(const Tuning& tuning, BuildingType type, int level);
 // in the two military buildings, nothing elsewhere.
 std::int64_t benefitOfWorkers(const Tuning& tuning, BuildingType type, std::int64_t power,
                               const HeroAttributes& heroes = {});
+// The same for these cards of a player who has those heroes. Two cards of one hero count its attributes once.
+std::int64_t benefitOfWorkers(const Tuning& tuning, BuildingType type, const std::vector<CardWithPower>& workers,
+                              const Table<Hero>& heroes, const Table<BaseHeroItem>& items);
+// The power of a deck with a military building of this level behind it, whose workers give `workersBenefit`.
+std::int64_t supportedPower(const Tuning& tuning, BuildingType type, int level, std::int64_t deckPower,
+                            std::int64_t workersBenefit);
 // What a mine of this level holds after so many seconds.
 std::int64_t minedGold(const Tuning& tuning, int level, std::int64_t goldPerHour, std::int64_t seconds);
 

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "base/Strings.h"
+#include "cards/Card.h"
+#include "player/Player.h"
+
+// The kind of card of that fruit, by its key, and that level.
+inline const BaseCard& kindOf(std::string_view fruit, int level)
+{
+    for (const auto& [id, kind] : Card.baseCards())
+        if (kind.rarity == level && kind.fruitKey() == fruit)
+            return kind;
+    throw std::logic_error(concat("there is no card ", fruit, " ", level));
+}
+
+// The player's first card of that kind, or a later twin.
+inline UserCard& ownedCard(std::string_view fruit, int level, int twin = 0)
+{
+    const int baseId = kindOf(fruit, level).id;
+    for (auto& [id, card] : mainPlayer.cards)
+        if (card.baseId == baseId && twin-- == 0)
+            return card;
+    throw std::logic_error(concat("the player has no ", fruit, " ", level));
+}
