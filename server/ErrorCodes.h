@@ -36,6 +36,7 @@ inline constexpr int NoRoomForCards = 623;
 inline constexpr int HeroNotFound = 624;
 inline constexpr int HeroLacksPotion = 625;
 inline constexpr int NoRoomForPotion = 626;
+inline constexpr int ItemAlreadyOwned = 627;
 inline constexpr int ItemNotUsable = 628;
 
 inline constexpr int BuildingAtTopLevel = 630;
@@ -45,5 +46,7 @@ inline constexpr int NotEnoughInBank = 633;
 
 inline constexpr int NotInTribe = 641;
 inline constexpr int TribeLacksGold = 647;
+
+inline constexpr int NotForSale = 670;
 
 } // namespace ErrorCode

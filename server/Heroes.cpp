@@ -45,10 +45,26 @@ Answer equipHeroItems(Call& call, Account& account)
     return {{"gold", account.gold}, {"nectar", account.nectar}};
 }
 
+Answer buyHeroItem(Call& call, Account& account)
+{
+    const BaseHeroItem* item = findRow(heroItemTable(), call.body["id"].integer());
+    if (!item)
+        return Refusal{ErrorCode::NotForSale};
+    if (std::ranges::count(account.heroItems, item->id) > 0)
+        return Refusal{ErrorCode::ItemAlreadyOwned};
+    if (account.heroMaxRarity() < item->unlock_level)
+        return Refusal{ErrorCode::ItemNotUsable};
+    if (!account.payNectar(item->cost))
+        return Refusal{ErrorCode::NotEnoughNectar};
+    account.heroItems.push_back(item->id);
+    return {{"nectar", account.nectar}};
+}
+
 } // namespace
 
 void addHeroes(Routes& routes)
 {
+    routes.post(API_BuyHeroItem, withAccount(buyHeroItem));
     routes.post(API_SetHeroItems, withAccount(equipHeroItems));
 }
 

@@ -3,6 +3,7 @@
 #include "Scenes.h"
 #include "base/Log.h"
 #include "cards/Card.h"
+#include "cards/CardView.h"
 #include "cards/GameClock.h"
 #include "core/Analytics.h"
 #include "core/BackKey.h"
@@ -73,6 +74,7 @@ struct Game::Globals {
 
     Global<Player> player_;
     Global<GameClock> gameClock_;
+    Global<CardViewSwitches> cardViewSwitches_;
     Global<Achievements> achievements_;
     Global<PurchaseComponent> purchases_;
     Global<TutorialEngine> tutorial_;

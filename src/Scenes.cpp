@@ -37,6 +37,7 @@ std::vector<SceneRow> sceneTable()
          sample(R"({"title": "Error", "text": "Error occurred", "buttonText2": "Cancel"})")},
         notOpenYet("Scenes.CaptchaOverlay", Overlay),
         {"Scenes.Gallery", Screen, MAKER(makeGallery)},
+        {"Scenes.GalleryCards", Screen, MAKER(makeGalleryCards)},
         {"Scenes.GalleryList", Screen, MAKER(makeGalleryList)},
         {"Scenes.GalleryTabs", Screen, MAKER(makeGalleryTabs)},
         notOpenYet("Scenes.HelpScene", Screen),

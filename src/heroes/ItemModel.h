@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/Signal.h"
+#include "core/Failure.h"
 #include "data/BaseHeroItems.h"
 
 // A hero item, with what the player has made of it.
@@ -9,4 +11,9 @@ struct ItemModel : BaseHeroItem {
     int usedCount = 0;
 
     bool isOwned() const { return assignedHeroID.has_value(); }
+    // Leaves the hero's own list of items as it is.
+    void equip(int heroId) { assignedHeroID = heroId; }
+
+    // For nectar. When `onSuccess` runs, the item is the player's and nobody wears it.
+    static void buyHeroItem(int itemId, Action onSuccess, FailureCallback onFailure);
 };

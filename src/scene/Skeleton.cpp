@@ -91,11 +91,11 @@ Skeleton::Skeleton(Options options) : options_(std::move(options))
     }
 }
 
-void Skeleton::setAnimation(int track, const std::string& name, bool loops)
+void Skeleton::setAnimation(int track, const std::string& name, bool loops, double from)
 {
     const auto found = options_.data.animations.find(name);
     if (found != options_.data.animations.end() && found->second.duration > 0)
-        tracks_[track] = {&found->second, clock(), loops};
+        tracks_[track] = {&found->second, clock() - from, loops};
     else
         tracks_.erase(track);
 }
@@ -118,6 +118,15 @@ void Skeleton::refreshPictures()
         const std::string name = options_.pictureFor ? options_.pictureFor(slot.attachment) : "";
         pictures_.push_back(name.empty() ? nullptr : &pictures.find(name));
     }
+}
+
+std::vector<std::string> Skeleton::missingAttachments() const
+{
+    std::vector<std::string> missing;
+    for (size_t index = 0; index < pictures_.size(); ++index)
+        if (!pictures_[index])
+            missing.push_back(options_.data.slots[index].attachment);
+    return missing;
 }
 
 Point Skeleton::bonePosition(const std::string& name) const

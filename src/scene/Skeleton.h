@@ -70,13 +70,16 @@ public:
     bool isMonotone = false;
 
     // Replaces what plays on that track. A higher track overrides a lower one for the bones that it moves.
-    void setAnimation(int track, const std::string& name, bool loops);
+    // `from` is the second at which it begins.
+    void setAnimation(int track, const std::string& name, bool loops, double from = 0);
     // Freezes it as it stands, and lets it go on.
     void pause();
     void resume();
     void setToSetupPose() { tracks_.clear(); }
     // Asks for the pictures again, after some have arrived.
     void refreshPictures();
+    // Those for which there was no picture.
+    std::vector<std::string> missingAttachments() const;
 
     // Where a bone is now, in the skeleton's own coordinates.
     Point bonePosition(const std::string& name) const;
