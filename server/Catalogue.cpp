@@ -31,6 +31,12 @@ const Table<BaseHeroItem>& heroItemTable()
     return builtIn;
 }
 
+const Table<CardCombo>& comboTable()
+{
+    static const auto builtIn = builtInTable<CardCombo>();
+    return builtIn;
+}
+
 void addCatalogue(Routes& routes)
 {
     routes.postForAnyone(API_FruitsExport, exportFruits);

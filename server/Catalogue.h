@@ -2,11 +2,13 @@
 
 #include "data/BaseCards.h"
 #include "data/BaseHeroItems.h"
+#include "data/CardComboData.h"
 
 namespace standin {
 
 // The fruits and kinds of card that this server plays with: the ones that the client is built with.
 const Catalogue& catalogue();
 const Table<BaseHeroItem>& heroItemTable();
+const Table<CardCombo>& comboTable();
 
 } // namespace standin

@@ -17,6 +17,7 @@ void addFeatures(Routes& routes)
     FEATURE(addCatalogue);
     FEATURE(addHeroes);
     FEATURE(addLoad);
+    FEATURE(addQuests);
     FEATURE(addRewards);
     FEATURE(addSchool);
     FEATURE(addStartUp);

@@ -118,6 +118,7 @@ Json describeGame(const Call& call)
             {"nectar_price", Prices::nectar},
             // The free avatars of each set.
             {"avatars", Json::array({10, 10, 5, 3, 2, 2})},
+            {"better_quest_map", true},
             {"rolling_gold", true},
             {"unified_gold_icon", true},
             {"durable_buildings_name", true}};

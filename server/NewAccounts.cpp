@@ -5,6 +5,7 @@
 #include "data/ProfileTables.h"
 #include "platform/Digest.h"
 #include "rules/Levels.h"
+#include "rules/Quests.h"
 #include "server/Catalogue.h"
 
 #include <span>
@@ -114,6 +115,7 @@ void giveSampleItems(Account& account)
 void giveSampleHistory(const Call& call, Account& account)
 {
     account.totalQuests = 37;
+    account.q = Quests::counterAt(account.totalQuests);
     account.wonBattles = 42;
     account.lostBattles = 11;
     account.leagueId = 23;
@@ -144,7 +146,8 @@ void giveSampleHistory(const Call& call, Account& account)
 Account makeNewPlayer(Call& call)
 {
     // No tutorial leads up to the mine's level, so the game begins there, with gold for the mine's first upgrade.
-    Account account = openAccount(call, call.tuning.UnlockLevel_Mine, 0);
+    // The next level is only a few quests away.
+    Account account = openAccount(call, call.tuning.UnlockLevel_Mine, 0.5);
     account.name = concat(temporaryNameMark, account.id);
     account.isNameTemp = true;
     account.gold = 25'000;

@@ -2,6 +2,8 @@
 
 #include "Scenes.h"
 #include "base/Log.h"
+#include "battle/Opponents.h"
+#include "battle/QuestManager.h"
 #include "cards/Card.h"
 #include "cards/CardView.h"
 #include "cards/GameClock.h"
@@ -75,6 +77,8 @@ struct Game::Globals {
     Global<Player> player_;
     Global<GameClock> gameClock_;
     Global<CardViewSwitches> cardViewSwitches_;
+    Global<QuestManager> questManager_;
+    Global<Opponents> opponents_;
     Global<Achievements> achievements_;
     Global<PurchaseComponent> purchases_;
     Global<TutorialEngine> tutorial_;

@@ -26,6 +26,12 @@ std::tm localTime(Seconds time)
 
 } // namespace
 
+Date localDate(Seconds time)
+{
+    const std::tm local = localTime(time);
+    return {local.tm_year + 1900, local.tm_mon + 1, local.tm_mday};
+}
+
 // The Persian year begins on 20 or 21 March with six months of 31 days; the others have 30, the last one 29 or 30.
 PersianDate persianDate(Seconds time)
 {

@@ -17,6 +17,14 @@ struct PersianDate {
     bool operator==(const PersianDate&) const = default;
 };
 
+// By the Gregorian calendar.
+struct Date {
+    int year = 0;
+    int month = 0;
+    int day = 0;
+};
+
+Date localDate(Seconds time);
 PersianDate persianDate(Seconds time);
 
 // "09:05, September 23, 2023". The Persian form has the digits of the language.

@@ -117,6 +117,7 @@ struct GameAnalytics {
 
     std::optional<Start> started;
     std::string customDimension1;
+    std::vector<std::string> designEvents;
 };
 
 class Phone {

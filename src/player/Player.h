@@ -15,6 +15,8 @@ inline constexpr char newTutorial[] = "newTutorial";
 // Absent until the player has been asked.
 inline constexpr char rated[] = "rated";
 inline constexpr char restoreKey[] = "restoreKey";
+// The card that the last fight has delivered for the tutorial.
+inline constexpr char tutorialRequiredCardID[] = "tutorialRequiredCardID";
 
 } // namespace Setting
 

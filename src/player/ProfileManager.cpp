@@ -1,6 +1,7 @@
 #include "player/ProfileManager.h"
 
 #include "data/GameData.h"
+#include "player/Player.h"
 
 std::vector<Medal> ProfileManager::readMedals(const Json& counts)
 {
@@ -13,6 +14,14 @@ std::vector<Medal> ProfileManager::readMedals(const Json& counts)
         }
     }
     return medals;
+}
+
+void ProfileManager::addToMedals(const Json& counts)
+{
+    for (const Medal& medal : readMedals(counts)) {
+        std::erase_if(mainPlayer.medals, [&](const Medal& old) { return old.id == medal.id; });
+        mainPlayer.medals.push_back(medal);
+    }
 }
 
 void ProfileManager::processAvatarsTable(const Json& counts)

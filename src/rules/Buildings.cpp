@@ -25,8 +25,7 @@ std::optional<int> lastLevel(const Tuning& tuning, BuildingType type)
 
 double raisedByHeroes(const Tuning& tuning, double power, double attribute, double multiplier)
 {
-    const double share = attribute * tuning.Hero_BenefitModifier * multiplier / tuning.Hero_BenefitDecreaseModifier;
-    return share > 0 ? power + power * share : power;
+    return power + power * Heroes::share(tuning, attribute, multiplier);
 }
 
 } // namespace

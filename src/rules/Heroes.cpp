@@ -29,3 +29,8 @@ HeroAttributes Heroes::attributes(const Tuning& tuning, const BaseCard& hero, co
     HeroAttributes all{double(hero.powerAttribute), double(hero.wisdomAttribute), double(hero.blessingAttribute)};
     return all += gainedByItems(tuning, hero, worn, items);
 }
+
+double Heroes::share(const Tuning& tuning, double attribute, double multiplier)
+{
+    return std::max(0.0, attribute * tuning.Hero_BenefitModifier * multiplier / tuning.Hero_BenefitDecreaseModifier);
+}

@@ -53,5 +53,7 @@ HeroAttributes gainedByItems(const Tuning& tuning, const BaseCard& hero, const s
 // The hero's own attributes and the items' together.
 HeroAttributes attributes(const Tuning& tuning, const BaseCard& hero, const std::vector<WornItem>& worn,
                           const Table<BaseHeroItem>& items);
+// The share by which an attribute changes what it works on. `multiplier` is the tuning's for that attribute.
+double share(const Tuning& tuning, double attribute, double multiplier);
 
 } // namespace Heroes

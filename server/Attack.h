@@ -1,0 +1,33 @@
+#pragma once
+
+#include "rules/Fights.h"
+#include "server/Account.h"
+
+namespace standin {
+
+// The attacker's side of a battle or a quest: the deck that a request names, and what the fight does to its owner.
+class Attack {
+public:
+    Attack(Call& call, Account& account) : call_(call), account_(account) {}
+
+    // Takes the deck from the request, if the player may send it.
+    [[nodiscard]] std::optional<Refusal> muster();
+    std::int64_t power() const { return strength_.total; }
+    // Spends the potion, sends the cards to rest, pays the reward and moves `q` on. Gives the reply's data.
+    Json settle(bool isWon, const Fights::Reward& reward);
+
+private:
+    std::optional<Refusal> checkCards(const std::vector<int>& ids) const;
+    Fights::Deck deck() const;
+    void rest(Json& reply);
+    void pay(const Fights::Reward& reward, Json& reply);
+
+    Call& call_;
+    Account& account_;
+    std::vector<OwnedCard*> cards_;
+    // Nothing if no hero fights.
+    std::optional<HeroAttributes> hero_;
+    Fights::Strength strength_;
+};
+
+} // namespace standin

@@ -1,0 +1,193 @@
+#include "battle/QuestManager.h"
+#include "core/Constants.h"
+#include "core/ServerTime.h"
+#include "server/Account.h"
+#include "tests/Fighting.h"
+
+namespace {
+
+using standin::Account;
+using standin::Call;
+
+void startAt(TestGame& game, int quest)
+{
+    game.changeAccount([quest](Call&, Account& account) {
+        account.totalQuests = quest;
+        account.q = Quests::counterAt(quest);
+    });
+    game.load();
+}
+
+// Of the ready cards, the deck of the least power that reaches this one. Empty if there is none.
+std::vector<int> thriftyDeck(std::int64_t needed)
+{
+    UserCard::updateCooldownForAllCards();
+    std::vector<const UserCard*> ready;
+    for (const auto& [id, card] : mainPlayer.cards)
+        if (!card.isUnavailable() && !card.cardUsedForBuilding)
+            ready.push_back(&card);
+
+    std::vector<int> best;
+    std::int64_t bestPower = std::numeric_limits<std::int64_t>::max();
+    std::vector<int> deck;
+    const std::function<void(std::size_t, std::int64_t)> extend = [&](std::size_t from, std::int64_t power) {
+        if (power >= needed && power < bestPower)
+            std::tie(best, bestPower) = std::tie(deck, power);
+        for (std::size_t i = from; i < ready.size() && power < needed && std::ssize(deck) < Account::deckSize; ++i) {
+            deck.push_back(ready[i]->id);
+            extend(i + 1, power + ready[i]->power);
+            deck.pop_back();
+        }
+    };
+    extend(0, 0);
+    return best;
+}
+
+TEST(QuestServer, RefusesADeckThatMayNotFight)
+{
+    TestGame game({.player = TestGame::Who::Rich});
+    startAt(game, 301);
+    const int apple = owned("Apple").id;
+    const int hero = owned("Xakhmi").id;
+    const auto changed = [](Operation quest, const std::function<void(Operation&)>& change) {
+        change(quest);
+        return quest;
+    };
+    const std::pair<Operation, int> cases[] = {
+        {questWith({}), ErrorCode::NoCardChosen},
+        {questWith({hero}), ErrorCode::NoCardChosen},
+        {questWith({apple, owned("Fig").id}), ErrorCode::CardResting},
+        {questWith({apple, owned("Corn").id}), ErrorCode::CardInBuilding},
+        {questWith({apple, owned("Almond").id, owned("Grape").id, owned("Lemon").id, owned("Peach").id}),
+         ErrorCode::NoRoomForCards},
+        {questWith({apple, hero, owned("Xebelus").id}), ErrorCode::HeroNotFound},
+        {changed(questWith({apple}), [&](Operation& quest) { quest.heroId = hero; }), ErrorCode::HeroNotFound},
+        {changed(questWith({apple}), [](Operation& quest) { quest.attackingCards[9999]; }), ErrorCode::CardNotFound},
+    };
+    const Json before = Json::from(game.account());
+    Failure failure;
+    for (const auto& [quest, code] : cases) {
+        EXPECT_FALSE(fight(game, quest, &failure));
+        EXPECT_EQ(failure.code, code);
+    }
+    EXPECT_EQ(Json::from(game.account()), before);
+
+    // Not even a lost quest can be sent twice.
+    const auto q = mainPlayer.q;
+    EXPECT_FALSE(fight(game, questWith({owned("Almond").id})).value().outcome);
+    mainPlayer.q = q;
+    EXPECT_FALSE(fight(game, questWith({apple}), &failure));
+    EXPECT_EQ(failure.code, ErrorCode::Inconsistency);
+}
+
+TEST(QuestServer, ATieWinsAndALostBossSendsThePlayerBack)
+{
+    TestGame game({.player = TestGame::Who::Fresh});
+    const int apple = owned("Apple").id;
+    for (const bool isWon : {false, true}) {
+        game.changeAccount([&](Call& call, Account& account) {
+            const auto needed = Quests::power(call.tuning, 20, account.level, Quests::counterAt(20));
+            account.card(apple)->power = isWon ? needed : needed - 1;
+            account.card(apple)->lastUsedAt = 0;
+        });
+        startAt(game, 20);
+        const auto shown = Operation::getQuestPower();
+        const auto gold = mainPlayer.gold;
+        const Operation result = fight(game, questWith({apple})).value();
+
+        EXPECT_EQ(result.outcome, isWon);
+        EXPECT_TRUE(result.isBoss);
+        EXPECT_EQ(result.questPower, shown.realPower);
+        EXPECT_TRUE(shown.minPower <= shown.realPower - 20 && shown.realPower + 20 <= shown.maxPower);
+        EXPECT_EQ(mainPlayer.totalQuests, isWon ? 21 : 11);
+        EXPECT_EQ(mainPlayer.gold, gold + result.goldGain);
+        EXPECT_EQ(result.goldGain > 0 && result.xpGain > 0 && result.giftNectar > 0, isWon);
+        EXPECT_EQ(owned("Apple").cooldownRemaining(), owned("Apple").base().cooldown);
+    }
+}
+
+TEST(QuestServer, HeroComboTribeAndBoostsAllCountAndAddUpOnTheClient)
+{
+    TestGame game({.player = TestGame::Who::Rich});
+    game.changeAccount([](Call& call, Account& account) {
+        account.addExperience(call.tuning, 1000);
+        account.combos.clear();
+        account.powerBoost = Boost{.id = 24, .creationTime = call.now};
+        account.xpBoost = Boost{.id = 19, .creationTime = call.now};
+    });
+    game.load();
+    const int twin = owned("Strawberry").id;
+    const auto before = game.account();
+    const auto tribeGold = mainPlayer.tribe->gold;
+    const auto plain = Quests::reward(Constants, before.totalQuests, before.level);
+
+    const Operation result = fight(game, questWith({twin, twin + 1, owned("Xakhmi").id})).value();
+    const Fights::HeroBenefits& hero = result.attackerHeroData.value();
+    const std::int64_t cards = 2 * mainPlayer.card(twin)->power;
+    EXPECT_EQ(result.newComboCount, 1);
+    EXPECT_EQ(mainPlayer.potionAmount, before.potion - 1);
+    EXPECT_EQ(result.attackPower(), 2 * cards + hero.powerBenefit + owned("Xakhmi").power + result.attackBonusPower);
+    EXPECT_TRUE(hero.powerBenefit > 0 && hero.goldBenefit > 0 && hero.cooldownBenefit > 0 &&
+                result.attackBonusPower > 0);
+    EXPECT_EQ(result.goldGain, plain.gold + hero.goldBenefit);
+    EXPECT_EQ(result.xpGain, 2 * plain.xp);
+    EXPECT_EQ(mainPlayer.tribe->gold, tribeGold + result.goldGain / 5);
+    EXPECT_EQ(mainPlayer.card(twin)->lastUsageDate, serverNow() - hero.cooldownBenefit / 2);
+    EXPECT_EQ(game.account().combos, std::vector{2});
+}
+
+TEST(QuestServer, TheLastBossPaysThePromisedGoldAndEndsTheMap)
+{
+    TestGame game({.player = TestGame::Who::Rich});
+    startAt(game, Quests::totalWorldsLevelNumbers);
+    EXPECT_FALSE(QuestManager::isFinishedQuestMap());
+    EXPECT_GT(fight(game, questWith({owned("Dragon").id})).value().goldGain, Constants.QUEST_MAP_FINISHED_REWARD);
+    game.load();
+    mainPlayer.totalQuests = 1;
+    EXPECT_TRUE(QuestManager::isFinishedQuestMap());
+}
+
+TEST(QuestServer, ANewPlayersWeakestDeckLosesToTheFirstBoss)
+{
+    TestGame game({.player = TestGame::Who::Fresh});
+    startAt(game, 10);
+    const int kiwi = owned("Kiwi").id;
+    EXPECT_FALSE(fight(game, questWith({kiwi, kiwi + 1, owned("Cherry").id, owned("Watermelon").id})).value().outcome);
+}
+
+// He buys nothing and improves nothing, and takes the weakest cards that reach the top of the shown range.
+TEST(QuestServer, ANewPlayersFirstHalfHourKeepsMoving)
+{
+    constexpr Seconds halfHour = 1800, choosing = 6, replay = 12, outcome = 4;
+    TestGame game({.player = TestGame::Who::Fresh});
+    const Seconds start = serverNow();
+    const int firstLevel = mainPlayer.level;
+    std::map<int, Seconds> reachedAt;
+    Seconds waited = 0;
+    Seconds longestWait = 0;
+
+    while (serverNow() - start < halfHour) {
+        game.skip(choosing);
+        const auto needed = Operation::getQuestPower().maxPower;
+        Seconds wait = 0;
+        for (; thriftyDeck(needed).empty(); ++wait) {
+            ASSERT_LT(wait, halfHour) << "stuck at quest " << mainPlayer.totalQuests;
+            game.skip(1);
+        }
+        waited += wait;
+        longestWait = std::max(longestWait, wait);
+
+        const Operation result = fight(game, questWith(thriftyDeck(needed))).value();
+        ASSERT_TRUE(result.outcome);
+        EXPECT_EQ(result.giftCard.has_value(), result.levelChange > 0);
+        reachedAt.try_emplace(mainPlayer.level, serverNow() - start);
+        game.skip((questManager.sequelOf(result).hasReplay ? replay : 0) + outcome);
+    }
+
+    EXPECT_LT(reachedAt.at(firstLevel + 1), 120);
+    EXPECT_GE(mainPlayer.level, Constants.UnlockLevel_Potions);
+    EXPECT_LT(longestWait, 60);
+    EXPECT_LT(waited, halfHour / 4);
+}
+
+} // namespace
