@@ -116,7 +116,7 @@ struct Profile {
 
 struct Account {
     static constexpr Sql table = "accounts";
-    // Those that are not free don't count towards it.
+    // A player always keeps so many free cards.
     static constexpr int deckSize = CardPowers::deckSize;
 
     int id = 0;
