@@ -1,11 +1,11 @@
 #include "base/Codecs.h"
 #include "base/Strings.h"
 #include "core/Endpoints.h"
-#include "platform/Digest.h"
 #include "server/Names.h"
 #include "server/NewAccounts.h"
 #include "server/Prices.h"
 #include "server/School.h"
+#include "server/Secret.h"
 #include "server/StartUp.h"
 
 #include <numeric>
@@ -18,19 +18,8 @@ namespace {
 constexpr int restoreKeyLength = 18;
 constexpr char oldestAppVersion[] = "1.0";
 
-// Only the digest of a key is kept, so the database restores no account for one who reads it.
-struct RestoreKey {
+struct RestoreKey : Secret {
     static constexpr Sql table = "restore_keys";
-    int id = 0;
-    std::string digest{};
-    int playerId = 0;
-
-    void fields(Fields& f)
-    {
-        f("id", id);
-        f("digest", digest);
-        f("player_id", playerId);
-    }
 };
 
 // Who has come, and the key to give him.
@@ -48,16 +37,15 @@ std::string tidied(const Json& typed)
 
 Visitor withKey(Call& call, Account account, std::string key = secureRandomText(restoreKeyLength))
 {
-    RestoreKey record{.digest = sha512Hex(key), .playerId = account.id};
-    call.database.save(record);
+    keepSecret<RestoreKey>(call.database, key, account.id);
     return {std::move(account), std::move(key)};
 }
 
 Arrival arriveByKey(Call& call)
 {
     const std::string key = tidied(call.body["restore_key"]);
-    if (const auto record = call.database.findBy<RestoreKey>("digest", sha512Hex(key))) {
-        if (auto account = call.database.find<Account>(record->playerId))
+    if (const int playerId = ownerOfSecret<RestoreKey>(call.database, key)) {
+        if (auto account = call.database.find<Account>(playerId))
             return Visitor{std::move(*account), key};
         return Refusal{ErrorCode::RestoreFailed};
     }

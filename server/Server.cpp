@@ -3,7 +3,7 @@
 #include "base/Log.h"
 #include "base/Url.h"
 #include "core/Envelope.h"
-#include "platform/Digest.h"
+#include "server/Secret.h"
 
 namespace standin {
 
@@ -12,19 +12,8 @@ namespace {
 constexpr std::string_view cookieName = "session";
 constexpr int tokenLength = 32;
 
-// Only the digest of a token is kept, so the database opens no session to one who reads it.
-struct Session {
+struct Session : Secret {
     static constexpr Sql table = "sessions";
-    int id = 0;
-    std::string digest{};
-    int playerId = 0;
-
-    void fields(Fields& f)
-    {
-        f("id", id);
-        f("digest", digest);
-        f("player_id", playerId);
-    }
 };
 
 // 0 if the request names no session that is known.
@@ -33,7 +22,7 @@ int playerOf(const HttpRequest& request, Database& database)
     for (const std::string& header : headerValues(request.headers, "Cookie"))
         for (const std::string& cookie : split(header, ';'))
             if (const auto [name, token] = splitPair(cookie); name == cookieName)
-                return database.findBy<Session>("digest", sha512Hex(token)).value_or(Session{}).playerId;
+                return ownerOfSecret<Session>(database, token);
     return 0;
 }
 
@@ -41,8 +30,7 @@ int playerOf(const HttpRequest& request, Database& database)
 std::string beginSession(Database& database, int playerId)
 {
     const std::string token = secureRandomText(tokenLength);
-    Session session{.digest = sha512Hex(token), .playerId = playerId};
-    database.save(session);
+    keepSecret<Session>(database, token, playerId);
     return concat(cookieName, '=', token, "; Path=/; Secure; HttpOnly");
 }
 
