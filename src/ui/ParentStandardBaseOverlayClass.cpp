@@ -31,6 +31,13 @@ void ParentStandardBaseOverlayClass::show(Phase phase, const SceneParams&)
         showWithAnimation();
 }
 
+void ParentStandardBaseOverlayClass::setBackAction(BackAction action)
+{
+    if (!std::exchange(hasBackKey_, true))
+        willHide.connect(life, [screensAction = BackKey::_backAction] { BackKey::_backAction = screensAction; });
+    BackKey::_backAction = std::move(action);
+}
+
 void ParentStandardBaseOverlayClass::showWithAnimation()
 {
     stage.cancel(hideTag);

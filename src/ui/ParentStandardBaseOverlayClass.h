@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/BackKey.h"
 #include "scene/Scene.h"
 #include "scene/Shape.h"
 
@@ -15,8 +16,14 @@ public:
     void hideWithAnimation();
 
 protected:
+    // What the back key does for as long as the overlay shows. Then it is the screen's again.
+    void setBackAction(BackAction action);
+
     // Its origin is the middle of the screen.
     Ref<Group> contentGroup;
     // Give it an `onTap` to close the overlay by a tap beside it.
     Ref<Shape> mask;
+
+private:
+    bool hasBackKey_ = false;
 };
