@@ -1,7 +1,11 @@
 #include "MainLoop.h"
 #include "base/Log.h"
+#include "cards/Card.h"
+#include "cards/CardsScreen.h"
 #include "platform/Window.h"
+#include "player/Player.h"
 #include "scene/Image.h"
+#include "scene/TableView.h"
 #include "tests/TestGame.h"
 #include "ui/Label.h"
 
@@ -87,6 +91,54 @@ void measureFrames(Window& window)
     print("still-core-percent", 100.0 * (std::clock() - start) / CLOCKS_PER_SEC / seconds);
 }
 
+// Of any kind but heroes, whose figures would weigh more in a short list than in a long one.
+UserCards someCards(int count)
+{
+    std::vector<const BaseCard*> kinds;
+    for (const auto& [id, kind] : Card.baseCards())
+        if (!kind.isHero)
+            kinds.push_back(&kind);
+    UserCards cards;
+    for (int id = 1; id <= count; ++id) {
+        const BaseCard& kind = *kinds[dice.between(0, int(kinds.size()) - 1)];
+        cards[id] = {.id = id, .baseId = kind.id, .power = kind.power + id};
+    }
+    return cards;
+}
+
+// The cards screen scrolling with 500 cards against 20. A turn is a whole second, so that it includes the making of the
+// cards that come into sight. The long list shows new cards in every turn.
+void measureCardList(Window& window)
+{
+    constexpr int turnCount = 40;
+    constexpr int framesPerTurn = 60;
+    constexpr double pointsPerFrame = 8;
+    TestGame game(CardsScreen::scenePath);
+    DrawList list;
+    const auto scrollThrough = [&](const UserCards& cards, double from) {
+        mainPlayer.cards = cards;
+        scenes.find<CardsScreen>()->refreshCards();
+        auto& table = game.get<TableView>("cardList");
+        table.scrollTo(from);
+        playFrame(game, window, list);
+        return secondsOf([&] {
+            for (int frame = 1; frame <= framesPerTurn; ++frame) {
+                table.scrollTo(from + frame * pointsPerFrame);
+                playFrame(game, window, list);
+            }
+        });
+    };
+
+    const UserCards many = someCards(500);
+    const UserCards few = someCards(20);
+    std::vector<double> manyTimes, fewTimes;
+    for (int turn = 0; turn < turnCount; ++turn) {
+        manyTimes.push_back(scrollThrough(many, turn * framesPerTurn * pointsPerFrame));
+        fewTimes.push_back(scrollThrough(few, 0));
+    }
+    print("card-list-ratio", median(manyTimes) / median(fewTimes));
+}
+
 // After a visit to every screen.
 void measureTextures(Window& window)
 {
@@ -106,7 +158,7 @@ int main()
 {
     Log::printsToConsole = false;
     // A window each, because its textures belong to the pictures of one game.
-    for (const auto measure : {measureFrames, measureTextures}) {
+    for (const auto measure : {measureFrames, measureCardList, measureTextures}) {
         const auto window = Window::open({.size = {1136, 640}, .isOffscreen = true});
         if (!window)
             return 1;
