@@ -51,7 +51,7 @@ class Cards final : public Screen, public CardsScreen {
 
     void addButtons()
     {
-        buttons_ = add<Group>({firstButtonX, TopBar::centreY});
+        buttons_ = navBar->add<Group>({firstButtonX, TopBar::centreY});
         buttons_->add<ZNButtonView>({}, {.imageName = "CardScene/GV-collection-botton.png",
                                          .onRelease = [] { scenes.gotoScene("Scenes.Collection"); },
                                          .id = "collectionButton"});
