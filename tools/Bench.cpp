@@ -1,6 +1,7 @@
 #include "MainLoop.h"
 #include "base/Log.h"
 #include "cards/Card.h"
+#include "cards/CardView.h"
 #include "cards/CardsScreen.h"
 #include "platform/Window.h"
 #include "player/Player.h"
@@ -139,6 +140,23 @@ void measureCardList(Window& window)
     print("card-list-ratio", median(manyTimes) / median(fewTimes));
 }
 
+// What it takes to make a medium card and drop it again.
+void measureCardViews(Window&)
+{
+    TestGame game({.player = TestGame::Who::Rich});
+    std::vector<double> times[2];
+    for (int turn = 0; turn < 20; ++turn) {
+        for (const auto& [id, card] : mainPlayer.cards) {
+            times[card.base().isHero].push_back(secondsOf([cardId = id] {
+                stage.sceneLayer.add<CardView>({}, {.cardId = cardId}).removeSelf();
+                stage.step();
+            }));
+        }
+    }
+    print("card-view-microseconds", 1e6 * median(times[false]));
+    print("hero-card-view-microseconds", 1e6 * median(times[true]));
+}
+
 // After a visit to every screen.
 void measureTextures(Window& window)
 {
@@ -158,7 +176,7 @@ int main()
 {
     Log::printsToConsole = false;
     // A window each, because its textures belong to the pictures of one game.
-    for (const auto measure : {measureFrames, measureCardList, measureTextures}) {
+    for (const auto measure : {measureFrames, measureCardList, measureCardViews, measureTextures}) {
         const auto window = Window::open({.size = {1136, 640}, .isOffscreen = true});
         if (!window)
             return 1;

@@ -13,15 +13,24 @@ const leaf = (turn, size, colour) =>
   place(0, 0, size, turn)(path('M0 0Q-5 -6 0 -14Q5 -6 0 0Z', shaded(colour), 0.9 / size));
 
 const gem = (radius, colour) =>
-  circle(0, 0, radius, radial([lighter(colour, 0.6), colour, darker(colour, 0.4)], 0.35, 0.3, 0.8), 0.9) +
-  circle(-radius * 0.3, -radius * 0.35, radius * 0.25, '#ffffff/0.85', 0);
+  circle(
+    0,
+    0,
+    radius,
+    radial([lighter(colour, 0.6), colour, darker(colour, 0.4)], 0.35, 0.3, 0.8),
+    0.9,
+  ) + circle(-radius * 0.3, -radius * 0.35, radius * 0.25, '#ffffff/0.85', 0);
 
 const shard = (turn, size, colour) =>
-  place(0, 0, size, turn)(
-    path('M0 1L-3 -9L0 -15L3 -9Z', linear(['#ffffff', colour], 1, 0.4), 0.9 / size),
-  );
+  place(
+    0,
+    0,
+    size,
+    turn,
+  )(path('M0 1L-3 -9L0 -15L3 -9Z', linear(['#ffffff', colour], 1, 0.4), 0.9 / size));
 
-const spray = (piece, colour) => piece(-78, 0.8, colour) + piece(-4, 1.15, colour) + piece(-42, 0.9, colour);
+const spray = (piece, colour) =>
+  piece(-78, 0.8, colour) + piece(-4, 1.15, colour) + piece(-42, 0.9, colour);
 
 const sprout = () => spray(leaf, '#9ad84a');
 const laurel = () => spray(leaf, GOLD);
@@ -63,7 +72,13 @@ const hole = (x, y, width, height, r) =>
 
 const metal = (colour) =>
   linear(
-    [lighter(colour, 0.55), colour, lighter(colour, 0.25), darker(colour, 0.1), darker(colour, 0.3)],
+    [
+      lighter(colour, 0.55),
+      colour,
+      lighter(colour, 0.25),
+      darker(colour, 0.1),
+      darker(colour, 0.3),
+    ],
     0.5,
     1,
   );
@@ -73,7 +88,8 @@ const body = (width, height, corner, window, { rim, ornament }) => {
   const shape = rounded(0.9, 0.9, width - 1.8, height - 1.8, corner) + hole(...window);
   const [x, y, w, h, r] = window;
   const bevel = ornament ? '#ffe680' : lighter(rim, 0.6);
-  const glint = (at, thickness) => line(`M-5 ${at}l${width + 10} ${-width * 0.6}`, '#ffffff/0.3', thickness);
+  const glint = (at, thickness) =>
+    line(`M-5 ${at}l${width + 10} ${-width * 0.6}`, '#ffffff/0.3', thickness);
   return (
     border(x + 1.2, y + 1.2, w - 2.4, h - 2.4, r - 1.5, '#2a1408/0.22', 2) +
     path(shape, metal(rim), 0) +
@@ -104,7 +120,10 @@ const studs = ({ ornament, jewel }) =>
   ornament ? each([7, 91], (x) => place(x, 12)(gem(2.6, jewel))) : '';
 
 const upperPart = (tier) =>
-  body(98, 133, 11, [6, 17, 86, 86, 7], tier) + banner(tier) + studs(tier) + ornaments(49, 41.5, 101.5, 1, tier);
+  body(98, 133, 11, [6, 17, 86, 86, 7], tier) +
+  banner(tier) +
+  studs(tier) +
+  ornaments(49, 41.5, 101.5, 1, tier);
 
 // ---- frames, by the number of their tier. These lie over the picture. ----
 
@@ -121,12 +140,17 @@ export const classic = (number) => {
 };
 
 /** 98 x 133, with one wide plate for the power. */
-export const liveBattle = (number) => upperPart(TIERS[number]) + plate(7, 107, 84, 21, TIERS[number]);
+export const liveBattle = (number) =>
+  upperPart(TIERS[number]) + plate(7, 107, 84, 21, TIERS[number]);
 
 /** 60 x 80. */
 export const small = (number) => {
   const tier = TIERS[number];
-  return body(60, 80, 8, [4.5, 4.5, 51, 54, 5], tier) + ornaments(30, 24.5, 57, 0.6, tier) + plate(5, 61.5, 50, 14, tier);
+  return (
+    body(60, 80, 8, [4.5, 4.5, 51, 54, 5], tier) +
+    ornaments(30, 24.5, 57, 0.6, tier) +
+    plate(5, 61.5, 50, 14, tier)
+  );
 };
 
 // ---- The new art: a character without a background stands in front of its frame. ----
@@ -135,15 +159,24 @@ const light = (width, height, window, { rim }) => {
   const colour = lighter(rim, 0.3);
   return clip(
     path(rounded(...window), '#ffffff', 0),
-    rect(0, 0, width, height, 0, radial(['#fffbe8', lighter(colour, 0.5), colour], 0.5, 0.5, 0.7), 0) +
-      path(rays(width / 2, height / 2, height), '#ffffff/0.28', 0),
+    rect(
+      0,
+      0,
+      width,
+      height,
+      0,
+      radial(['#fffbe8', lighter(colour, 0.5), colour], 0.5, 0.5, 0.7),
+      0,
+    ) + path(rays(width / 2, height / 2, height), '#ffffff/0.28', 0),
   );
 };
 
 /** 119 x 133. */
 export const newBacking = (number) => {
   const [tier, window] = [TIERS[number], [6, 6, 107, 121, 9]];
-  const corner = tier.ornament ? place(111, 8, [1, -1])(tier.ornament() + gem(3.2, tier.jewel)) : '';
+  const corner = tier.ornament
+    ? place(111, 8, [1, -1])(tier.ornament() + gem(3.2, tier.jewel))
+    : '';
   return light(119, 133, window, tier) + body(119, 133, 14, window, tier) + corner;
 };
 
@@ -160,4 +193,5 @@ export const newPlates = () => {
 };
 
 /** 60 x 80. */
-export const newSmall = (number) => light(60, 63, [4.5, 4.5, 51, 54, 5], TIERS[number]) + small(number);
+export const newSmall = (number) =>
+  light(60, 63, [4.5, 4.5, 51, 54, 5], TIERS[number]) + small(number);

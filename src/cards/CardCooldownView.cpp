@@ -8,16 +8,15 @@
 
 namespace {
 
-// All is laid out for the picture of a medium card, and scaled with the picture's height.
+// All is laid out for the picture of a medium card, and scaled with the picture.
 constexpr double usualSide = 87;
-constexpr Point buttonPlace{0, -18};
-constexpr Size buttonSize{38, 38};
+constexpr Point buttonPlace{0, -19};
+constexpr Size buttonSize{36, 36};
 constexpr Size rowSize{66, 14};
-constexpr double timeRow = 11;
-constexpr double costRow = 27;
+constexpr double timeRow = 9;
+constexpr double costRow = 25;
 
-constexpr Color nightColor = Color::hex(0x1c2450).withAlpha(0.58);
-constexpr Color rowColor = Color::hex(0x10142c).withAlpha(0.6);
+constexpr Color rowColor = Color::hex(0x10142c).withAlpha(0.75);
 
 constexpr int centringTime = 100;
 constexpr int turnTime = 1500;
@@ -26,17 +25,14 @@ constexpr int turnTime = 1500;
 
 CardCooldownView::CardCooldownView(const Options& options) : BaseView("cooldownGroup")
 {
-    add<Shape>({}, {.size = options.size, .radius = options.corner, .fill = nightColor});
-    auto& controls = add<Group>();
-    controls.setScale(options.size.height / usualSide);
-
-    rows_ = controls.add<Group>();
+    setScale(options.side / usualSide);
+    rows_ = add<Group>();
     cooldownTimeLabel_ = addRow("CardView/GV-Time.png", timeRow, "cooldownTimeLabel");
     cooldownCostLabel_ = addRow(options.goldIcon, costRow, "cooldownCostLabel");
-    cooldownViewButton = controls.add<ZNButtonView>(buttonPlace, {.imageName = "General/refresh.png",
-                                                                  .size = buttonSize,
-                                                                  .onRelease = options.onRelease,
-                                                                  .id = "cooldownViewButton"});
+    cooldownViewButton = add<ZNButtonView>(buttonPlace, {.imageName = "General/refresh.png",
+                                                         .size = buttonSize,
+                                                         .onRelease = options.onRelease,
+                                                         .id = "cooldownViewButton"});
 }
 
 void CardCooldownView::show(Seconds remaining, std::int64_t cost)

@@ -7,8 +7,8 @@
 class CardCooldownView : public BaseView {
 public:
     struct Options {
-        Size size{};
-        double corner = 0;
+        // Of the picture.
+        double side = 0;
         std::string goldIcon{};
         Action onRelease{};
     };

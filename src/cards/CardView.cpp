@@ -100,8 +100,9 @@ void CardView::setSelected(bool isSelected)
 {
     options_.selected = isSelected;
     selectedView_->removeChildren();
-    if (isSelected && (options_.size != CardSize::small || options_.isSelective))
+    if (hasSelectionMark())
         addSelectionMark();
+    updateShade();
 }
 
 void CardView::disable()
@@ -138,10 +139,10 @@ void CardView::showCooldownView(bool isStatic)
     const Rect box = place(layout_->picture);
     const bool isUnified = mainPlayer.unifiedGoldIcon && options_.size != CardSize::liveBattle;
     cooldownGroup_ =
-        add<CardCooldownView>(box.centre(), {.size = box.size(),
-                                             .corner = layout_->corner * unit() / 2,
+        add<CardCooldownView>(box.centre(), {.side = box.width,
                                              .goldIcon = isUnified ? Theme::goldIconImage : "CardView/GV-Cost.png",
                                              .onRelease = [this] { pressCooloffButton(); }});
+    updateShade();
     click();
     if (!isStatic)
         clickEvent.connect(cooldownGroup_->life, [this] { click(); });
@@ -174,8 +175,8 @@ void CardView::hideCooldownView()
 
     selectable_ = false;
     cooldownGroup_->setBusy(true);
+    stage.after(stage.life, lingerTime, [] { setRemoveCooldownWithDelay(false); });
     stage.after(cooldownGroup_->life, lingerTime, [this] {
-        switches.removesCooldownWithDelay = false;
         removeCooldownView();
         selectable_ = !isDisabled();
     });
@@ -185,6 +186,7 @@ void CardView::removeCooldownView()
 {
     cooldownGroup_.remove();
     isLingering_ = false;
+    updateShade();
 }
 
 void CardView::animateCooldown()

@@ -6,6 +6,7 @@
 
 class CardCooldownView;
 class HeroView;
+class Shape;
 struct CardLayout;
 
 // "liveBattle" is a medium card that never has the new art.
@@ -80,6 +81,8 @@ public:
     // From one medium card of a row to the next.
     static double mediumPitch();
     static bool cardIsHero(int baseId);
+    // A strip of up to eight stars, for a level that is shown away from its card.
+    static Image::Options getStarImage(int count, CardSize size);
 
     // The tutorial's two switches, for all views. The first goes off by itself when a cooldown view has lingered.
     static void setRemoveCooldownWithDelay(bool isOn);
@@ -156,6 +159,8 @@ private:
     void addTexts();
     void addRank();
     void addHeroAttributes();
+    void updateShade();
+    bool hasSelectionMark() const;
     void addSelectionMark();
     void addVeil();
     bool isSecret() const;
@@ -187,6 +192,8 @@ private:
     Ref<DisplayObject> disableBG_;
 
     Ref<HeroView> hero_;
+    // Over the picture of a card that rests or is selected.
+    Ref<Shape> shade_;
     Ref<DisplayObject> powerRing_;
     Ref<DisplayObject> cooldownRing_;
 };

@@ -25,7 +25,8 @@ constexpr int powerCountTime = 360;
 
 constexpr Color shadowColor = Color::hex(0x2a1408).withAlpha(0.3);
 constexpr Color slotColor = Color::hex(0x4a4258);
-constexpr Color selectionColor = Color::hex(0x3fc8ff);
+constexpr Color selectionColor = Color::hex(0x2fb8ff);
+constexpr Color nightColor = Color::hex(0x1c2450).withAlpha(0.55);
 constexpr Color veilColor = Color::hex(0x55535c).withAlpha(0.6);
 
 const CardLayout& layoutFor(const CardView::Options& options)
@@ -65,6 +66,12 @@ bool CardView::cardIsHero(int baseId)
 {
     const BaseCard* kind = Card.baseCardWithId(baseId);
     return kind && kind->isHero;
+}
+
+Image::Options CardView::getStarImage(int count, CardSize size)
+{
+    return {.name = concat("CardView/Stars/", count, "Stars.png"),
+            .size = size == CardSize::big ? Size{3 + 13 * count, 16} : Size{2 + 8 * count, 10}};
 }
 
 std::string CardView::cardImage() const
@@ -121,6 +128,9 @@ void CardView::draw()
     background = face_->add<Image>(
         {}, {.name = concat("CardView/", layout_->family, "/", card().tier(), ".card.png"), .size = box_});
     addPicture();
+    const Rect window = place(layout_->picture);
+    shade_ = face_->add<Shape>(window.centre(), {.size = window.size(), .radius = layout_->corner * unit() * 0.6});
+    updateShade();
     if (!layout_->isNewArt)
         background->toFront();
     else if (!layout_->rarity.box.isEmpty())
@@ -148,6 +158,12 @@ void CardView::addPicture()
     } else {
         imageRect = face_->add<CachedImageView>(box.centre(), {.name = cardImage(), .size = box.size()});
     }
+}
+
+void CardView::updateShade()
+{
+    shade_->isVisible = isShowingCooldown() || hasSelectionMark();
+    shade_->fill = isShowingCooldown() ? nightColor : selectionColor.withAlpha(0.2);
 }
 
 void CardView::addTexts()
@@ -203,13 +219,16 @@ void CardView::addRank()
         return;
     if (card().isHero)
         return addHeroAttributes();
-    auto& stars = face_->add<Group>(row.centre());
-    stars.id = "stars";
-    const double pitch = std::min(row.height * 0.92, row.width / card().rarity);
-    for (int index = 0; index < card().rarity; ++index)
-        stars.add<Image>({(index - (card().rarity - 1) / 2.0) * pitch, 0},
-                         {.name = card().veteran_level > 0 ? "CardView/Star.png" : "General/GV-star.png",
-                          .size = {row.height, row.height}});
+    const int count = card().rarity;
+    const double side = row.height * 0.9;
+    const double pitch = std::min(side * 0.92, (row.width - side / 2) / count);
+    // Blue stars would be lost on a blue picture.
+    face_->add<Shape>(row.centre(), {.size = {count * pitch + side / 2, side}, .radius = side / 2, .fill = Theme::ink});
+    for (int index = 0; index < count; ++index)
+        face_->add<Image>(row.centre() + Point{(index - (count - 1) / 2.0) * pitch, 0},
+                          {.name = card().veteran_level > 0 ? "CardView/Star.png" : "General/GV-star.png",
+                           .size = {side, side},
+                           .id = "star"});
 }
 
 // On the player's own card they include what its items add.
@@ -234,26 +253,32 @@ void CardView::addHeroAttributes()
         face_->add<Image>(centre - Point{(cell.width - cell.height) / 2, 0},
                           {.name = concat("Heroes/", attribute, "Icon-Small.png"), .size = {cell.height, cell.height}});
         face_->add<Text>(centre + Point{cell.height / 2 - gap, 0}, {.text = Language.adjustNumber(std::lround(value)),
-                                                                    .size = cell.height * 0.75,
+                                                                    .size = cell.height * 0.8,
                                                                     .font = Font::Title,
-                                                                    .maxWidth = cell.width - cell.height - gap,
+                                                                    .maxWidth = cell.width - cell.height - 2 * gap,
                                                                     .id = concat(attribute, "Attribute")});
         centre.x += cell.width;
     }
 }
 
+bool CardView::hasSelectionMark() const
+{
+    return selected() && (options_.size != CardSize::small || options_.isSelective);
+}
+
 // The tick keeps to a corner, so that the chosen can still be told apart.
 void CardView::addSelectionMark()
 {
+    const double thickness = 4 * unit();
+    const double side = box_.width * 0.29;
     const Rect picture = place(layout_->picture);
-    const double side = picture.width * 0.36;
-    selectedView_->add<Shape>({}, {.size = box_,
+    selectedView_->add<Shape>({}, {.size = localBounds().grown(-thickness / 4).size(),
                                    .radius = layout_->corner * unit(),
-                                   .fill = selectionColor.withAlpha(0.22),
+                                   .fill = Color::clear(),
                                    .stroke = selectionColor,
-                                   .strokeWidth = 2 + 1.5 * unit()});
-    selectedView_->add<Image>({picture.right() - side * 0.45, picture.top() + side * 0.6},
-                              {.name = "General/GV-tick.png", .size = {side, side}, .id = "selectedView"});
+                                   .strokeWidth = thickness});
+    selectedView_->add<Image>({picture.right() - side * 0.4, picture.top() + side * 0.6},
+                              {.name = "CardView/Selected.png", .size = {side, side}, .id = "selectedView"});
 }
 
 void CardView::addVeil()

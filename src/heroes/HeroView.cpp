@@ -16,6 +16,7 @@ constexpr double fullWidth = 256;
 constexpr double figureScale = 0.3;
 constexpr double lockSide = 100;
 constexpr double tickSide = 50;
+constexpr double shadeCorner = 24;
 
 constexpr char itemsFolder[] = "Items";
 constexpr char emptyHand[] = "Empty Hand";
@@ -115,9 +116,11 @@ void HeroView::setAndRunAnimationOfHeroItems()
             if (!item)
                 continue;
             determinePositionOfItem(worn, hero->items);
-            addPart(item->image, worn.position, item->image);
+            HeroAnimation* figure = addPart(item->image, worn.position, item->image);
             if (item->category == HeroItemCategory::Weapons)
                 freeHands.erase(worn.position);
+            else if (figure)
+                figure->toBack();
         }
     }
     for (const int side : freeHands)
@@ -130,9 +133,10 @@ void HeroView::setHeroState(HeroState state)
     if (state == HeroState::none)
         return;
     const bool isLocked = state == HeroState::locked;
-    const double side = (isLocked ? lockSide : tickSide) * options_.size.width / fullWidth;
+    const double zoom = options_.size.width / fullWidth;
+    const double side = (isLocked ? lockSide : tickSide) * zoom;
     const Color shade = isLocked ? Theme::colorsSet::redColor : Theme::colorsSet::sunshineColor;
-    stateMark_->add<Shape>({}, {.size = options_.size, .fill = shade});
+    stateMark_->add<Shape>({}, {.size = options_.size, .radius = shadeCorner * zoom, .fill = shade});
     stateMark_->add<Image>(
         {}, {.name = isLocked ? "Quest/lock.png" : "General/GV-tick.png", .size = {side, side}, .id = "heroState"});
 }
@@ -147,12 +151,16 @@ void HeroView::addBody(const std::string& folder, const std::string& file)
         addListenerToHero();
 }
 
-void HeroView::addPart(const std::string& name, int side, const std::string& id)
+HeroAnimation* HeroView::addPart(const std::string& name, int side, const std::string& id)
 {
     const auto redo = awaitingParts_.guard([this] { setAndRunAnimationOfHeroItems(); });
-    if (const auto path = findOrFetch(itemsFolder, name + ".json", redo))
-        addFigure(*parts_, {.folder = itemsFolder, .file = *path, .hasToFlipX = side == rightSide, .id = id})
-            .addEnterFrame();
+    const auto path = findOrFetch(itemsFolder, name + ".json", redo);
+    if (!path)
+        return nullptr;
+    auto& figure =
+        addFigure(*parts_, {.folder = itemsFolder, .file = *path, .hasToFlipX = side == rightSide, .id = id});
+    figure.addEnterFrame();
+    return &figure;
 }
 
 HeroAnimation& HeroView::addFigure(Group& group, HeroAnimation::Options options) const

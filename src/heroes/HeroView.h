@@ -43,7 +43,8 @@ public:
 
 private:
     void addBody(const std::string& folder, const std::string& file);
-    void addPart(const std::string& name, int side, const std::string& id);
+    // Null while its file is awaited.
+    HeroAnimation* addPart(const std::string& name, int side, const std::string& id);
     HeroAnimation& addFigure(Group& group, HeroAnimation::Options options) const;
 
     Options options_;
