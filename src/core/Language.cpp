@@ -144,6 +144,11 @@ std::string LanguageRuntime::adjustDigits(std::string text) const
     return isLanguageRightToLeft() ? Toolbox::convertEnglishNumberToPersian(text) : text;
 }
 
+std::string LanguageRuntime::amount(std::int64_t value) const
+{
+    return adjustDigits(Toolbox::stringThousandCommaSeperated(value));
+}
+
 double LanguageRuntime::adjustX(double x, double offset) const
 {
     return isLanguageRightToLeft() ? platform.device.contentSize().width - x + offset : x;

@@ -48,6 +48,8 @@ public:
     {
         return adjustDigits(toText(value));
     }
+    // The same with thousands separators: "1,234,567".
+    std::string amount(std::int64_t value) const;
 
     bool isLanguageRightToLeft() const { return lang == "fa"; }
     bool isLanguageLeftToRight() const { return !isLanguageRightToLeft(); }

@@ -1,7 +1,6 @@
 #include "ui/WarningOverlay.h"
 
 #include "core/Language.h"
-#include "core/Toolbox.h"
 #include "scene/SceneManager.h"
 #include "ui/Panel.h"
 #include "ui/ParentStandardBaseOverlayClass.h"
@@ -70,15 +69,14 @@ class WarningOverlayClass final : public ParentStandardBaseOverlayClass {
     void addGoldLine(Point centre, std::int64_t amount, double width)
     {
         constexpr double iconRoom = 30;
-        const auto& sum = contentGroup->add<Text>(
-            centre + Point{iconRoom / 2, 0},
-            {.text = "+ " + Language.adjustNumber(Toolbox::stringThousandCommaSeperated(amount)),
-             .size = 15,
-             .font = Font::Title,
-             .color = Theme::colorsSet::darkBlueColor,
-             .maxWidth = width - iconRoom,
-             .isLeftToRight = true,
-             .id = "goldAmount"});
+        const auto& sum =
+            contentGroup->add<Text>(centre + Point{iconRoom / 2, 0}, {.text = "+ " + Language.amount(amount),
+                                                                      .size = 15,
+                                                                      .font = Font::Title,
+                                                                      .color = Theme::colorsSet::darkBlueColor,
+                                                                      .maxWidth = width - iconRoom,
+                                                                      .isLeftToRight = true,
+                                                                      .id = "goldAmount"});
         contentGroup->add<Image>({sum.bounds().left() - iconRoom, centre.y},
                                  {.name = Theme::goldIconImage, .size = {24, 24}, .anchor = Anchor::left});
     }

@@ -1,0 +1,47 @@
+#include "ui/FigureRow.h"
+
+#include "core/Language.h"
+#include "scene/Image.h"
+#include "scene/Shape.h"
+
+namespace {
+
+constexpr double margin = 7;
+// Of the room that the icon leaves.
+constexpr double captionShare = 0.55;
+
+} // namespace
+
+FigureRow::FigureRow(const Options& options)
+{
+    const Size size = options.size;
+    add<Shape>({}, {.size = size, .radius = 6, .fill = options.fill});
+
+    double start = margin - size.width / 2;
+    const double end = size.width / 2 - margin;
+    if (!options.icon.empty()) {
+        const double side = size.height - 6;
+        add<Image>({Language.mirrorX(start + side / 2 - 2), 0}, {.name = options.icon}).shrinkToFit({side, side});
+        start += side + 3;
+    }
+
+    const bool isRightToLeft = Language.isLanguageRightToLeft();
+    const double fontSize = std::min(12.0, size.height / 2);
+    caption = add<Text>({Language.mirrorX(start), 0}, {.text = options.caption,
+                                                       .size = fontSize,
+                                                       .color = Palette::darkBlueColor,
+                                                       .maxWidth = (end - start) * captionShare - 4,
+                                                       .anchor = isRightToLeft ? Anchor::right : Anchor::left});
+    value = add<Text>({Language.mirrorX(end), 0}, {.size = fontSize + 3,
+                                                   .font = Font::Title,
+                                                   .color = Palette::darkBlueColor,
+                                                   .maxWidth = (end - start) * (1 - captionShare),
+                                                   .isLeftToRight = true,
+                                                   .anchor = isRightToLeft ? Anchor::left : Anchor::right,
+                                                   .id = options.id});
+}
+
+void FigureRow::setAmount(std::int64_t amount)
+{
+    value->setText(Language.amount(amount));
+}
