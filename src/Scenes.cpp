@@ -35,11 +35,14 @@ std::vector<SceneRow> sceneTable()
     return {
         {"Scenes.AlertOverlay", Overlay, MAKER(makeAlertOverlay),
          sample(R"({"title": "Error", "text": "Error occurred", "buttonText2": "Cancel"})")},
+        {"Scenes.AssignCardScene", Screen, MAKER(makeAssignCardScene),
+         sample(R"({"previousScene": "Scenes.DepartmentofLabor"})")},
         notOpenYet("Scenes.CaptchaOverlay", Overlay),
         {"Scenes.CardOverlay", Overlay, MAKER(makeCardOverlay), SAMPLE(sampleCardOverlay)},
         {"Scenes.Cards", Screen, MAKER(makeCards)},
         notOpenYet("Scenes.Collection", Screen),
         notOpenYet("Scenes.ComboListScene", Screen),
+        {"Scenes.DepartmentofLabor", Screen, MAKER(makeDepartmentofLabor)},
         notOpenYet("Scenes.Enhance", Screen),
         notOpenYet("Scenes.Evolve", Screen),
         {"Scenes.Gallery", Screen, MAKER(makeGallery)},
@@ -51,9 +54,11 @@ std::vector<SceneRow> sceneTable()
         notOpenYet("Scenes.HeroScene", Screen),
         notOpenYet("Scenes.Home", Screen),
         {"Scenes.Loading", Screen, MAKER(makeSample)},
+        {"Scenes.Military", Screen, MAKER(makeMilitary)},
         {"Scenes.Sample", Screen, MAKER(makeSample)},
         notOpenYet("Scenes.Shop", Screen),
         {"Scenes.WarningOverlay", Overlay, MAKER(makeWarningOverlay),
          sample(R"({"description": "Kiwi77", "image": "Shop/4. Gold Pack.png", "goldAmount": 1500})")},
+        {"Scenes.WithdrawOverlay", Overlay, MAKER(makeWithdrawOverlay)},
     };
 }

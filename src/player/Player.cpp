@@ -89,15 +89,18 @@ std::string Player::check() const
 bool Player::checkPlayerCurrency(std::int64_t amount, bool useNectar) const
 {
     const std::int64_t balance = useNectar ? nectar : gold;
-    if (balance >= amount)
-        return true;
+    if (balance < amount)
+        showShortfall("Shop", Language.adjustNumber(amount - balance), useNectar);
+    return balance >= amount;
+}
 
+void Player::showShortfall(const char* title, const std::string& missing, bool useNectar)
+{
     const Json shopParams{{"selectedTab", 1}, {"scrollingToNectarPacks", useNectar}};
-    showSimpleDialog({.title = "Shop",
+    showSimpleDialog({.title = title,
                       .text = Language.localizedString(useNectar ? "You need more nectar" : "You need more money",
-                                                       {{"money", amount - balance}}),
+                                                       {{"money", missing}}),
                       .buttonText = "Cancel",
                       .buttonText2 = useNectar ? "Get Nectar" : "Get Gold",
                       .action2 = [shopParams] { scenes.gotoScene("Scenes.Shop", shopParams); }});
-    return false;
 }

@@ -77,6 +77,8 @@ public:
 
     // If the player can't pay, a dialog says how much is missing and offers the shop.
     bool checkPlayerCurrency(std::int64_t amount, bool useNectar = false) const;
+    // That dialog alone, with the missing amount as it is to be read.
+    static void showShortfall(const char* title, const std::string& missing, bool useNectar = false);
 
     // ---- Rating.
 
@@ -109,6 +111,8 @@ public:
     // Leaves `collection` as it is.
     void getCardCollection(std::function<void(const std::vector<int>& baseIds)> onSuccess, FailureCallback onFailure);
     void collectGold(std::function<void(std::int64_t collected)> onSuccess = {}, FailureCallback onFailure = {});
+    // The server takes as much as there is room for.
+    void depositToBank(Action onSuccess, FailureCallback onFailure);
     void withdrawFromBank(std::int64_t amount, Action onSuccess, FailureCallback onFailure);
     // Without an amount, up to the brim.
     void fillPotion(std::optional<int> amount, Action onSuccess, FailureCallback onFailure);

@@ -27,6 +27,16 @@ void claimSocialReward(std::string_view path, Action onSuccess, FailureCallback 
     });
 }
 
+std::function<void(const Json&)> takeBankStatement(Action then)
+{
+    return [then](const Json& data) {
+        data["player_gold"].into(mainPlayer.gold);
+        if (mainPlayer.bankBuilding)
+            data["bank_account_balance"].into(mainPlayer.bankBuilding->gold);
+        callIfSet(then);
+    };
+}
+
 void takeCurrencies(const Json& data)
 {
     data["gold"].into(mainPlayer.gold);
@@ -95,14 +105,14 @@ void Player::collectGold(std::function<void(std::int64_t)> onSuccess, FailureCal
     post(API_CollectGold, {}, onFailure, take, {"player_gold", "last_gold_collect_at", "collected_gold"});
 }
 
+void Player::depositToBank(Action onSuccess, FailureCallback onFailure)
+{
+    post(API_DepositToBank, {}, onFailure, takeBankStatement(onSuccess), {"player_gold", "bank_account_balance"});
+}
+
 void Player::withdrawFromBank(std::int64_t amount, Action onSuccess, FailureCallback onFailure)
 {
-    post(API_WithdrawFromBank, {{"amount", amount}}, onFailure, [=, this](const Json& data) {
-        data["player_gold"].into(gold);
-        if (bankBuilding)
-            data["bank_account_balance"].into(bankBuilding->gold);
-        callIfSet(onSuccess);
-    });
+    post(API_WithdrawFromBank, {{"amount", amount}}, onFailure, takeBankStatement(onSuccess));
 }
 
 void Player::fillPotion(std::optional<int> amount, Action onSuccess, FailureCallback onFailure)

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "home/BuildingPage.h"
+
+// The mine: what its workers dig, what it holds, and when that may be collected.
+class MineView : public BuildingPage {
+public:
+    MineView();
+
+private:
+    std::optional<std::string> lockNotice() const override;
+    void refresh(Pace pace) override;
+    void click();
+
+    FigureRow& goldRate_;
+    FigureRow& storage_;
+    // The share that has been extracted, or the countdown while the server allows no collection.
+    FigureRow& extraction_;
+    // Goes on while the screen is hidden, for it is what lets the home screen collect again.
+    Life countdown_{life};
+};
