@@ -3,6 +3,7 @@
 #include "core/Toolbox.h"
 #include "platform/Digest.h"
 #include "server/Names.h"
+#include "server/Profiles.h"
 
 // The player's name, e-mail address and mobile number.
 namespace standin {
@@ -69,18 +70,7 @@ Answer rename(Call& call, Account& account)
 // One path for many changes; the body's fields say which is meant.
 Answer setPlayerInfo(Call& call, Account& account)
 {
-    if (call.body.has("name"))
-        return rename(call, account);
-    return Refusal{ErrorCode::Inconsistency};
-}
-
-bool looksLikeEmail(const std::string& address)
-{
-    constexpr std::size_t longest = 254;
-    const auto halves = split(address, '@');
-    return address.size() <= longest && halves.size() == 2 && !halves[0].empty() &&
-           halves[1].find('.') != address.npos && !halves[1].starts_with('.') && !halves[1].ends_with('.') &&
-           std::ranges::none_of(address, [](unsigned char letter) { return letter <= ' '; });
+    return call.body.has("name") ? rename(call, account) : changeProfile(call, account);
 }
 
 Answer setEmail(Call& call, Account& account)

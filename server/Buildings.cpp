@@ -1,6 +1,7 @@
 #include "rules/Buildings.h"
 #include "core/Endpoints.h"
 #include "server/Account.h"
+#include "server/Captcha.h"
 #include "server/Prices.h"
 
 // The mine, the bank, the potion lab, and the levels and workers of all buildings.
@@ -178,7 +179,7 @@ void addBuildings(Routes& routes)
 {
     routes.post(API_UpgradeBuilding, withAccount(upgrade));
     routes.post(API_AssignCards, withAccount(assignCards));
-    routes.post(API_CollectGold, withAccount(collectGold));
+    routes.post(API_CollectGold, behindCaptcha(withAccount(collectGold)));
     routes.post(API_DepositToBank, withAccount(depositToBank));
     routes.post(API_WithdrawFromBank, withAccount(withdrawFromBank));
     routes.post(API_PLAYER_FILL_POTION, withAccount(fillPotion));

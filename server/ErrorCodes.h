@@ -8,6 +8,8 @@ namespace ErrorCode {
 inline constexpr int CardNotFound = 102;
 inline constexpr int NoCardChosen = 103;
 inline constexpr int NotEnoughCards = 105;
+inline constexpr int CaptchaNeeded = 123;
+inline constexpr int CaptchaInvalid = 128;
 inline constexpr int CardInBuilding = 129;
 inline constexpr int CardAtPowerLimit = 131;
 inline constexpr int TooManyToEvolve = 132;
@@ -22,12 +24,15 @@ inline constexpr int BadAmount = 604;
 inline constexpr int TooOften = 605;
 inline constexpr int AlreadyCollected = 606;
 
+inline constexpr int PlayerNotFound = 610;
 inline constexpr int BadName = 611;
 inline constexpr int BadEmail = 612;
 inline constexpr int BadMobileNumber = 613;
 inline constexpr int WrongCode = 614;
 inline constexpr int CodeAlreadyUsed = 615;
 inline constexpr int OwnInvitation = 616;
+inline constexpr int AvatarNotOwned = 617;
+inline constexpr int EmailTaken = 618;
 
 inline constexpr int CardResting = 620;
 inline constexpr int CardAtTopLevel = 621;

@@ -13,10 +13,12 @@ void addFeatures(Routes& routes)
     FEATURE(addAccountDetails);
     FEATURE(addAchievements);
     FEATURE(addBuildings);
+    FEATURE(addCaptcha);
     FEATURE(addCards);
     FEATURE(addCatalogue);
     FEATURE(addHeroes);
     FEATURE(addLoad);
+    FEATURE(addProfiles);
     FEATURE(addQuests);
     FEATURE(addRewards);
     FEATURE(addSchool);

@@ -4,6 +4,7 @@
 #include "server/Names.h"
 #include "server/NewAccounts.h"
 #include "server/Prices.h"
+#include "server/Profiles.h"
 #include "server/School.h"
 #include "server/Secret.h"
 #include "server/StartUp.h"
@@ -104,8 +105,7 @@ Json describeGame(const Call& call)
             {"latest_app_version", oldestAppVersion},
             {"potion_price", Prices::potion},
             {"nectar_price", Prices::nectar},
-            // The free avatars of each set.
-            {"avatars", Json::array({10, 10, 5, 3, 2, 2})},
+            {"avatars", Json::from(freeAvatars)},
             {"better_quest_map", true},
             {"rolling_gold", true},
             {"unified_gold_icon", true},

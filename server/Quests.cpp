@@ -2,6 +2,7 @@
 
 #include "core/Endpoints.h"
 #include "server/Attack.h"
+#include "server/Captcha.h"
 
 namespace standin {
 
@@ -32,7 +33,7 @@ Answer quest(Call& call, Account& account)
 
 void addQuests(Routes& routes)
 {
-    routes.post(API_Quest, withAccount(quest));
+    routes.post(API_Quest, behindCaptcha(withAccount(quest)));
 }
 
 } // namespace standin

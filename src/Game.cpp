@@ -1,12 +1,14 @@
 #include "Game.h"
 
 #include "Scenes.h"
+#include "account/GoogleConnection.h"
 #include "base/Log.h"
 #include "battle/Opponents.h"
 #include "battle/QuestManager.h"
 #include "cards/Card.h"
 #include "cards/CardView.h"
 #include "cards/GameClock.h"
+#include "chat/MessagePipe.h"
 #include "core/Analytics.h"
 #include "core/BackKey.h"
 #include "core/Build.h"
@@ -23,6 +25,8 @@
 #include "core/ServerTime.h"
 #include "data/GameData.h"
 #include "platform/Phone.h"
+#include "player/AppLifecycle.h"
+#include "player/Launcher.h"
 #include "player/Player.h"
 #include "player/PlayerLoader.h"
 #include "rewards/AchievementManager.h"
@@ -83,6 +87,10 @@ struct Game::Globals {
     Global<PurchaseComponent> purchases_;
     Global<TutorialEngine> tutorial_;
     Global<PlayerLoader> playerLoader_;
+    Global<HubPipe> messagePipe_;
+    Global<Launcher> launcher_;
+    Global<AppLifecycle> appLifecycle_;
+    Global<GoogleLink> googleConnection_;
 };
 
 namespace {

@@ -242,7 +242,8 @@ TEST_F(NetworkTest, AllThatTheCaptchaHoldsGoesOutOnceItIsSolved)
     game->advance(200);
     scenes.showOverlay("Scenes.CaptchaOverlay");
     game->advance(longWait);
-    EXPECT_EQ(game->transport().sent().size(), 1);
+    for (const char* held : {API_Battle, API_Quest, API_CollectGold})
+        EXPECT_TRUE(game->requests(held).empty()) << held;
 
     network.resumeRequests();
     scenes.hideOverlay();
@@ -261,7 +262,8 @@ TEST_F(NetworkTest, WhatTheCaptchaHoldsFailsWhenItIsGivenUp)
     network.beginSession();
     EXPECT_EQ(endings, Endings{});
     EXPECT_EQ(endingsAfter(100), Endings{"Network error"});
-    EXPECT_EQ(game->transport().sent().size(), 1);
+    for (const char* held : {API_Battle, API_Quest})
+        EXPECT_TRUE(game->requests(held).empty()) << held;
 }
 
 TEST_F(NetworkTest, TheLastReplyDecidesAboutTheCaptcha)

@@ -83,6 +83,8 @@ TestGame::TestGame(Options options) : world_(options.world)
     if (player != Who::None) {
         if (const auto failure = load({.restoreKey = player == Who::Rich ? platform.settings.key("samplePlayer") : ""}))
             throw std::runtime_error("the player could not be loaded: " + failure->text);
+        // As if the game had come up.
+        mainPlayer.isFirstOppening = false;
     }
     if (!options.scene.empty())
         open(options.scene, std::move(options.params));

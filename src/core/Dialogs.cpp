@@ -23,6 +23,11 @@ void showSimpleDialog(std::string title, std::string text)
 void showDialogThen(const Life& owner, AlertParams alert, Action next)
 {
     showSimpleDialog(std::move(alert));
+    afterOverlay(owner, std::move(next));
+}
+
+void afterOverlay(const Life& owner, Action next)
+{
     const auto watch = std::make_shared<Timer>();
     *watch = stage.every(owner, Stage::frameTime, [watch, next = std::move(next)] {
         if (scenes.overlay())

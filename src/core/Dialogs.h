@@ -40,6 +40,8 @@ void showSimpleDialog(std::string title, std::string text);
 // For an alert that something waits for. `next` runs once the alert has gone, be it by its button, by the back key or
 // after another overlay that took its place, unless the owner has ended by then.
 void showDialogThen(const Life& owner, AlertParams alert, Action next);
+// The same for whatever overlay is open.
+void afterOverlay(const Life& owner, Action next);
 
 // A failure callback that shows the failure under this title.
 FailureCallback showFailure(std::string title);

@@ -112,12 +112,14 @@ void Network::beginSession()
     resumeRequests();
 }
 
-void Network::resumeRequests()
+void Network::resumeRequests(const std::shared_ptr<const void>& busy)
 {
     needsCaptcha_ = false;
     captchaWatch_.renew();
-    for (const int id : std::exchange(held_, {}))
+    for (const int id : std::exchange(held_, {})) {
+        exchanges_.at(id).busy = busy;
         send(id);
+    }
 }
 
 int Network::keep(Exchange exchange)

@@ -58,8 +58,8 @@ public:
     // While the server wants a captcha solved, battles, quests and gold collections wait behind the captcha overlay.
     // They fail if the player leaves it for good: a dialog in its place may still lead back to it.
     bool needsCaptcha() const { return needsCaptcha_; }
-    // The captcha is solved: sends all that waits.
-    void resumeRequests();
+    // The captcha is solved: sends all that waits. `busy` is kept until the last of them has ended.
+    void resumeRequests(const std::shared_ptr<const void>& busy = {});
 
 private:
     struct Exchange {
@@ -73,6 +73,7 @@ private:
         bool quiet = false;
         Life::Watch session;
         int retryCount = 0;
+        std::shared_ptr<const void> busy;
     };
 
     int keep(Exchange exchange);

@@ -5,6 +5,7 @@
 // The achievements that the code has to name. Most are markers, never shown, by which the server remembers an event.
 namespace AchievementId {
 
+inline constexpr int LastRizazo = 4;
 inline constexpr int Secret = 17;
 inline constexpr int LiveBattleTutorial = 150;
 inline constexpr int ProfileTutorial = 151;

@@ -4,7 +4,6 @@ namespace {
 
 constexpr std::size_t keptCalls = 100;
 
-constexpr char nobodySignedIn[] = R"({"status":0})";
 // The words by which the game knows that the store's application is missing.
 constexpr char noStoreApplication[] = "Market Issue";
 constexpr int chartboostHasNoAdvert = 0;
@@ -34,13 +33,13 @@ void NativeBridge::initCon()
 void NativeBridge::signInGoogle()
 {
     note("signInGoogle");
-    answers_.post([this] { callIfSet(onSignIn_, nobodySignedIn); });
+    answers_.post([this] { callIfSet(onSignIn_, googleAnswer); });
 }
 
 void NativeBridge::signOutGoogle(AccountHandler onSignOut)
 {
     note("signOutGoogle");
-    answers_.post([onSignOut] { callIfSet(onSignOut, nobodySignedIn); });
+    answers_.post([this, onSignOut] { callIfSet(onSignOut, googleAnswer); });
 }
 
 void NativeBridge::purchasePackageWithId(const std::string& id, const std::string& bundleID)

@@ -57,7 +57,8 @@ public:
     Signal<const std::string&> getUserInformationCallback;
     Signal<> googleCancelCallback;
 
-    // The same on Apple devices.
+    // The same on Apple devices, where every sign-in and sign-out gets this answer.
+    std::string googleAnswer = R"({"status":0})";
     using AccountHandler = std::function<void(const std::string& information)>;
     void initGoogle(AccountHandler onSignIn) { onSignIn_ = std::move(onSignIn); }
     void signInGoogle();

@@ -7,14 +7,25 @@
 namespace Setting {
 
 inline constexpr char achievementsVersion[] = "achievementsVersion";
+inline constexpr char activeTutorial[] = "activeTutorial";
+inline constexpr char activeTutorialState[] = "activeTutorialState";
 // Music and sounds are on unless it is false.
 inline constexpr char bgMusicEnabled[] = "bgMusicEnabled";
 inline constexpr char hasEmail[] = "hasEmail";
+inline constexpr char inviteInputShown[] = "inviteInputShown";
 inline constexpr char isShowingTutorial[] = "isShowingTutorial";
+inline constexpr char liveBattleIsOn[] = "liveBattleIsOn";
+// Chat lines after this time are unread.
+inline constexpr char messageTimeStamp[] = "messageTimeStamp";
 inline constexpr char newTutorial[] = "newTutorial";
+// The player has opened that page of the game, and has its reward to come.
+inline constexpr char perFormFB[] = "perFormFB";
+inline constexpr char perFormInstagram[] = "perFormInstagram";
 // Absent until the player has been asked.
 inline constexpr char rated[] = "rated";
 inline constexpr char restoreKey[] = "restoreKey";
+// A `PlayerStatus`.
+inline constexpr char tribeStatus[] = "tribeStatus";
 // The card that the last fight has delivered for the tutorial.
 inline constexpr char tutorialRequiredCardID[] = "tutorialRequiredCardID";
 
@@ -42,6 +53,8 @@ public:
     Json settings;
     // The device had no settings file.
     bool isFirstOppening = false;
+    // The loading screen has its other layout.
+    bool newSplash = false;
 
     void loadSettings();
     // Null removes the key.

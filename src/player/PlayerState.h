@@ -50,6 +50,22 @@ struct ServerSwitches {
     bool showNewCards = false;
 };
 
+// The player's place in this week's league and in the last one's, as the profile names them. League 0 is none.
+struct LeagueStanding {
+    int leagueID = 0;
+    int leagueRank = 0;
+    int preLeagueID = 0;
+    int preLeagueRank = 0;
+
+    void fields(Fields& f)
+    {
+        f("league_id", leagueID);
+        f("league_rank", leagueRank);
+        f("prev_league_id", preLeagueID);
+        f("prev_league_rank", preLeagueRank);
+    }
+};
+
 // All that belongs to the account of the one who plays. LoadReply.cpp says how each field is filled.
 //
 // A field is optional only where "none" means something else than 0, false or an empty text. All times are the
@@ -78,6 +94,13 @@ struct PlayerState : PlayerRecord, ServerSwitches {
     std::vector<Medal> medals{};
     std::set<int> achievements{};
 
+    // The Google account, as the phone last described it. Gender and birth date are passed on in whatever form.
+    std::string googleId{};
+    std::optional<std::string> googleName{};
+    std::optional<std::string> googleEmail{};
+    Json googleGender{};
+    Json googleBirthDate{};
+
     // Progress and league.
     int totalQuests = 0;
     std::optional<int> wonBattleNum{};
@@ -92,6 +115,8 @@ struct PlayerState : PlayerRecord, ServerSwitches {
     Seconds leagueRemainingTime = 0;
     int preLeagueID = 0;
     int preLeagueRank = 0;
+    // Kept by `ProfileManager`, once it has been asked for.
+    std::optional<LeagueStanding> leagueInfo{};
 
     // Currencies and prices.
     // The gold before the last load or collection, which displays count up from.

@@ -1,0 +1,147 @@
+#include "server/Profiles.h"
+
+#include "base/Strings.h"
+#include "core/Endpoints.h"
+#include "core/Toolbox.h"
+#include "data/ProfileTables.h"
+
+// What players may see of each other, and what each may change of himself.
+namespace standin {
+
+namespace {
+
+constexpr int longestDetail = 200;
+// The first medal comes one step beyond the last achievement for squashing, and another with every further 500.
+constexpr int rizazosPerMedal = 500;
+
+// Never the private details.
+Answer getPlayerInfo(Call& call)
+{
+    const auto account = call.database.find<Account>(call.body["player_id"].integer(call.playerId));
+    if (!account)
+        return Refusal{ErrorCode::PlayerNotFound};
+
+    Json data{{"name", account->name},
+              {"updated_at", account->updatedAt},
+              {"last_load_at", account->lastLoadAt},
+              {"total_rank", account->rank(call)},
+              {"won_battle_num", account->wonBattles},
+              {"lost_battle_num", account->lostBattles},
+              {"mood_id", account->profile.moodId},
+              {"avatar_id", account->profile.avatarId},
+              {"medals", Json::from(account->profile.medals)},
+              {"league_id", account->leagueId},
+              {"league_rank", account->leagueRank},
+              {"prev_league_id", 0},
+              {"prev_league_rank", 0}};
+    if (const auto tribe = account->tribe(call))
+        data.set("tribe_name", tribe->name)
+            .set("tribe_rank", tribe->describe(call.database)["rank"])
+            .set("tribe_position", Json::from(account->position));
+    return data;
+}
+
+bool isFreeAvatar(int id)
+{
+    const int set = id / Avatar::perSet;
+    const int place = id % Avatar::perSet;
+    return place > 0 && set < std::ssize(freeAvatars) && place <= freeAvatars[set];
+}
+
+Answer setAvatar(Profile& profile, int id)
+{
+    if (!isFreeAvatar(id) && std::ranges::count(profile.ownedAvatars, id) == 0)
+        return Refusal{ErrorCode::AvatarNotOwned};
+    profile.avatarId = id;
+    return {};
+}
+
+Answer setMood(Profile& profile, int id)
+{
+    static const auto moods = builtInTable<Mood>();
+    if (!moods.contains(id))
+        return Refusal{ErrorCode::Inconsistency};
+    profile.moodId = id;
+    return {};
+}
+
+// Only the client can count them.
+Answer reportRizazos(Profile& profile, int count)
+{
+    if (count <= rizazosPerMedal)
+        return Refusal{ErrorCode::BadAmount};
+    int& medals = profile.medals[MedalId::RizazoSlayer];
+    medals = std::max(medals, count / rizazosPerMedal);
+    return {{"medals", {{toText(MedalId::RizazoSlayer), medals}}}};
+}
+
+// Without an address it undoes the link. Nothing else of the Google account is kept.
+Answer linkGoogleAccount(Call& call, Account& account)
+{
+    const std::string address = lowerCase(trimmed(call.body["email"].text()));
+    if (call.body.has("email")) {
+        if (!looksLikeEmail(address))
+            return Refusal{ErrorCode::BadEmail};
+        // The other player would lose his way back.
+        if (const auto holder = call.database.findBy<Account>("linked_email", address);
+            holder && holder->id != account.id)
+            return Refusal{ErrorCode::EmailTaken};
+    }
+    account.linkedEmail = address;
+    return {};
+}
+
+// What the body leaves out stays as it is.
+Answer setPrivateDetails(Profile& profile, const Json& body)
+{
+    static const auto genders = builtInTable<GenderLabel>();
+    bool fits = true;
+    const auto take = [&](const char* name, auto& detail) {
+        if (body.has(name))
+            fits = fits && Toolbox::stringUTFLength(body[name].text()) <= longestDetail && body[name].into(detail);
+    };
+    take("realname", profile.realName);
+    take("address", profile.address);
+    take("phone", profile.phone);
+    take("birth_year", profile.birthYear);
+    take("gender", profile.gender);
+    if (!fits || (profile.gender && !genders.contains(*profile.gender)))
+        return Refusal{ErrorCode::Inconsistency};
+    return {};
+}
+
+} // namespace
+
+Answer changeProfile(Call& call, Account& account)
+{
+    const Json& body = call.body;
+    Profile& profile = account.profile;
+    if (body.has("avatar_id"))
+        return setAvatar(profile, body["avatar_id"].integer());
+    if (body.has("mood_id"))
+        return setMood(profile, body["mood_id"].integer());
+    // Nobody awards himself one.
+    if (body.has("medal_id"))
+        return profile.medals.contains(body["medal_id"].integer()) ? Answer() : Refusal{ErrorCode::AccessDenied};
+    if (body.has("rizazo"))
+        return reportRizazos(profile, body["rizazo"].integer());
+    if (body.has("google_id"))
+        return linkGoogleAccount(call, account);
+    return setPrivateDetails(profile, body);
+}
+
+bool looksLikeEmail(const std::string& address)
+{
+    constexpr std::size_t longest = 254;
+    const auto halves = split(address, '@');
+    return address.size() <= longest && halves.size() == 2 && !halves[0].empty() &&
+           halves[1].find('.') != address.npos && !halves[1].starts_with('.') && !halves[1].ends_with('.') &&
+           std::ranges::none_of(address, [](unsigned char letter) { return letter <= ' '; });
+}
+
+void addProfiles(Routes& routes)
+{
+    routes.post(API_PROFILE_GET_PLAYER_INFO, getPlayerInfo);
+}
+
+} // namespace standin

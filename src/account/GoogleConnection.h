@@ -1,0 +1,27 @@
+#pragma once
+
+#include "base/Global.h"
+#include "base/Json.h"
+#include "ui/ActivityIndicatorView.h"
+
+// Links the player to a Google account, undoes that, and finds a player again by it. The phone does the signing in.
+class GoogleLink {
+public:
+    // Without `isRestore` it links, or on an Apple device unlinks a player who is linked. If it fails, the overlay of
+    // that path opens after the dialog.
+    void startConnection(bool isRestore, const std::string& overlayOnError);
+
+private:
+    enum class Wish { link, unlink, restore };
+
+    void takeInformation(Wish wish, const Json& information);
+    void tellServer(bool isLinked);
+    void fail(const std::string& reason);
+
+    // Of the latest call.
+    Life flow_;
+    std::string overlayOnError_;
+    ActivityIndicatorView::Hold busy_;
+};
+
+inline GoogleLink& GoogleConnection = globalPlace<GoogleLink>.object;

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <string>
+
+// The lessons on single features ("liveBattle", "profile", ...). The settings say which are finished. Each of these
+// ends the one that is running, and saves.
+namespace TutorialManager {
+
+bool isFinished(const std::string& name);
+void finishedTutorial(const std::string& name);
+
+// For when another account has come to this device: forget what the last one has learnt, then pass over what this one
+// has outgrown.
+void resetAllTutorials();
+void recalculateTutorials();
+
+} // namespace TutorialManager

@@ -1,0 +1,193 @@
+#include "player/AppLifecycle.h"
+#include "chat/MessagePipe.h"
+#include "core/Constants.h"
+#include "core/ServerTime.h"
+#include "platform/Phone.h"
+#include "player/Player.h"
+#include "server/Account.h"
+#include "shop/PurchaseComponent.h"
+#include "tests/Launch.h"
+#include "ui/ActivityIndicatorView.h"
+
+using enum SystemEvent::Type;
+
+namespace {
+
+constexpr Seconds day = 86400;
+
+class Away : public testing::Test {
+protected:
+    Away()
+    {
+        game.start();
+        EXPECT_TRUE(comesHome(game));
+    }
+
+    // No frame runs, so the time away is exact.
+    void leaveFor(Seconds seconds)
+    {
+        game.game().handle(SystemEvent{applicationSuspend});
+        game.skip(seconds);
+        game.send(SystemEvent{applicationResume});
+    }
+
+    bool listensTo(const std::string& channel)
+    {
+        game.advance(200);
+        return game.server().hub().hasSubscribers(channel);
+    }
+
+    TestGame game{{.player = TestGame::Who::Rich}};
+};
+
+} // namespace
+
+TEST_F(Away, RemindersStandAndTheHubIsClosedOnlyWhileTheGameIsAway)
+{
+    const Seconds now = platform.wallClock();
+    for (auto& [id, card] : mainPlayer.cards)
+        card.setLastUsageDate(0);
+    UserCard& tired = mainPlayer.cards.begin()->second;
+    tired.setLastUsageDate(serverNow());
+    mainPlayer.nextDailyRewardTime = serverNow() + 5000;
+
+    game.send(SystemEvent{applicationSuspend});
+    std::vector<Seconds> delays;
+    for (const auto& reminder : phone.notifications.scheduled)
+        delays.push_back(reminder.dueAt - now);
+    EXPECT_EQ(delays, (std::vector<Seconds>{day, 7 * day, tired.cooldownRemaining(), 5000}));
+    EXPECT_EQ(Language.missingKeys(), std::set<std::string>{});
+    EXPECT_FALSE(listensTo(concat("user", mainPlayer.id)));
+    EXPECT_EQ(zarnNative.calls().back().function, "onPause");
+
+    game.send(SystemEvent{applicationResume});
+    EXPECT_TRUE(phone.notifications.scheduled.empty());
+    EXPECT_EQ(game.requests(API_PlayerComeback).size(), 1U);
+    EXPECT_TRUE(listensTo(concat("user", mainPlayer.id)));
+    EXPECT_TRUE(listensTo(concat("tribe", mainPlayer.tribe->id)));
+}
+
+TEST_F(Away, AfterMinutesTheGameGoesOnWhereItWas)
+{
+    UserCard& tired = mainPlayer.cards.begin()->second;
+    tired.setLastUsageDate(serverNow());
+    const Seconds readyAt = serverNow() + tired.cooldownRemaining();
+    Seconds toCatchUp = 0;
+    appLifecycle.resumed.connect(stage.life, [&](Seconds away) { toCatchUp = away; });
+
+    leaveFor(300);
+    EXPECT_EQ(scenes.currentPath(), "Scenes.Home");
+    EXPECT_FALSE(playerLoader.isLoading());
+    EXPECT_EQ(toCatchUp, 300);
+    game.advance(1100);
+    EXPECT_NEAR(tired.cooldownRemaining(), std::max<Seconds>(secondsLeft(readyAt), 0), 1);
+
+    leaveFor(301);
+    EXPECT_EQ(scenes.currentPath(), "Scenes.Loading");
+}
+
+TEST_F(Away, AfterDaysThePlayerIsAsTheServerHasHimNow)
+{
+    const std::string formerTribe = concat("tribe", mainPlayer.tribe->id);
+    scenes.gotoScene("Scenes.Gallery");
+    scenes.showOverlay("Scenes.SettingsOverlay");
+    const auto busy = activityIndicator.hold();
+    game.changeAccount([](standin::Call& call, standin::Account& account) {
+        account.gold = 77;
+        account.tribeId = 0;
+        account.position = TribePosition::None;
+        for (auto& [id, card] : account.cards)
+            card.lastUsedAt = call.now;
+    });
+
+    leaveFor(9 * day);
+    EXPECT_FALSE(activityIndicator.isShowing());
+    ASSERT_TRUE(comesHome(game));
+    EXPECT_FALSE(scenes.overlay());
+    EXPECT_EQ(mainPlayer.gold, 77);
+    EXPECT_FALSE(UserCard::calculateMaximumCooldownTime());
+    EXPECT_FALSE(listensTo(formerTribe));
+    EXPECT_TRUE(listensTo(concat("user", mainPlayer.id)));
+}
+
+TEST_F(Away, WithoutAConnectionTheReloadWaitsForThePlayer)
+{
+    game.transport().setReachable(false);
+    leaveFor(day);
+    ASSERT_TRUE(showsAlert(game, "Load Failed"));
+    game.transport().setReachable(true);
+    closeAlert(game);
+    EXPECT_TRUE(comesHome(game));
+    EXPECT_TRUE(listensTo(concat("user", mainPlayer.id)));
+}
+
+TEST_F(Away, NeitherAPaymentNorTheStoryIsBrokenOff)
+{
+    notLoading = true;
+    const auto busy = activityIndicator.hold();
+    leaveFor(day);
+    game.send(SystemEvent{applicationOpen, "grovanta://micropayment/cmVjZWlwdA=="});
+    EXPECT_EQ(_LatestURLForSKComponent, "grovanta://micropayment/cmVjZWlwdA==");
+    EXPECT_FALSE(activityIndicator.isShowing());
+    EXPECT_FALSE(playerLoader.isLoading());
+
+    // The reminders of the first absence still stand, and must not come twice.
+    const auto reminders = phone.notifications.scheduled.size();
+    leaveFor(0);
+    EXPECT_LE(phone.notifications.scheduled.size(), reminders);
+
+    notLoading = false;
+    scenes.showOverlay("Scenes.StoryScene");
+    leaveFor(day);
+    EXPECT_FALSE(playerLoader.isLoading());
+}
+
+TEST_F(Away, OnePageRewardIsClaimedAtEachReturnAndNoneIsLost)
+{
+    mainPlayer.saveSetting(Setting::perFormInstagram, true);
+    mainPlayer.saveSetting(Setting::perFormFB, true);
+    const std::int64_t gold = mainPlayer.gold;
+
+    game.answer(API_ClaimInstagramReward, standin::Fault::NoConnection);
+    leaveFor(day);
+    EXPECT_FALSE(game.shows("reload"));
+    ASSERT_TRUE(comesHome(game));
+    EXPECT_EQ(mainPlayer.gold, gold);
+
+    for (const char* title : {"Instagram Reward", "Facebook Reward"}) {
+        leaveFor(day);
+        ASSERT_TRUE(showsAlert(game, title));
+        closeAlert(game);
+        ASSERT_TRUE(comesHome(game));
+    }
+    EXPECT_EQ(mainPlayer.gold, gold + Constants.Player_InstagramLikeBonus + Constants.Player_FacebookLikeBonus);
+    leaveFor(day);
+    EXPECT_TRUE(playerLoader.isLoading());
+}
+
+TEST_F(Away, WhoQuitsAtTheEndOfALiveBattleSaysGoodbye)
+{
+    std::vector<Json> heard;
+    hub->subscribe("livebattle7", [&](const Json& line) { heard.push_back(line); });
+    game.send(SystemEvent{applicationExit});
+    scenes.addRow({"Scenes.LiveBattleOutcome", SceneRow::Kind::Screen, [] { return std::make_unique<Scene>(); }});
+    scenes.gotoScene("Scenes.LiveBattleOutcome");
+    game.send(SystemEvent{applicationExit});
+    game.advance(200);
+    ASSERT_EQ(heard.size(), 1U);
+    EXPECT_EQ(heard[0]["text"], "System \"" + mainPlayer.name + "\" left chat");
+}
+
+TEST(AwayAtTheStart, NobodyIsReportedBackAndTheLoadRunsOnce)
+{
+    TestGame game;
+    game.start();
+    game.send(SystemEvent{applicationSuspend});
+    EXPECT_EQ(phone.notifications.scheduled.size(), 2U);
+    game.skip(day);
+    game.send(SystemEvent{applicationResume});
+    EXPECT_FALSE(hub);
+    ASSERT_TRUE(comesHome(game));
+    EXPECT_TRUE(game.requests(API_PlayerComeback).empty());
+    EXPECT_EQ(game.requests(API_LoadPath).size(), 1U);
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "core/Language.h"
+#include "player/Launcher.h"
+#include "tests/TestGame.h"
+
+#include <gtest/gtest.h>
+
+// Waits for the launcher to end its work, and says whether it has ended at home.
+inline bool comesHome(TestGame& game)
+{
+    return game.advanceUntil([] { return !launcher.isAtWork() && scenes.currentPath() == "Scenes.Home"; });
+}
+
+// Waits for an alert with the title of that key, until it can be pressed.
+inline bool showsAlert(TestGame& game, const std::string& title)
+{
+    const bool hasCome = game.advanceUntil(
+        [&] { return scenes.overlayPath() == "Scenes.AlertOverlay" && game.shows(Language.textOrKey(title)); });
+    game.advance(300);
+    return hasCome;
+}
+
+// Presses its first button, and waits until it has gone.
+inline void closeAlert(TestGame& game)
+{
+    const Ref<Scene> alert = *scenes.overlay();
+    game.tap("Done Button");
+    EXPECT_TRUE(game.advanceUntil([&] { return !alert; }, 1000));
+    game.advance(50);
+}

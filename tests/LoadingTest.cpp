@@ -1,0 +1,366 @@
+#include "chat/MessagePipe.h"
+#include "core/ClockEvents.h"
+#include "core/Constants.h"
+#include "core/Language.h"
+#include "core/Network.h"
+#include "data/BaseAchievements.h"
+#include "platform/Phone.h"
+#include "player/Launcher.h"
+#include "player/Player.h"
+#include "scene/ProgressView.h"
+#include "server/Account.h"
+#include "tests/Launch.h"
+#include "tests/RealServer.h"
+#include "tutorial/TutorialManager.h"
+#include "ui/ActivityIndicatorView.h"
+#include "ui/AudioManager.h"
+
+using standin::Fault;
+using standin::Refusal;
+
+namespace {
+
+constexpr char music[] = "GV-bg-music.mp3";
+
+// The next load is answered as the server would, but for these fields. A null one is left out.
+void amendNextLoad(TestGame& game, const Json& changes)
+{
+    Json data;
+    const auto key = mainPlayer.settings[Setting::restoreKey];
+    network.request({.path = API_LoadPath,
+                     .body = key.isNull() ? Json::object() : Json{{"restore_key", key}},
+                     .onReply = [&data](const Json& reply) { data = reply; }});
+    game.advanceUntil([&] { return !data.isNull(); });
+    for (const auto& [name, value] : changes.members())
+        data.set(name, value);
+    game.answer(API_LoadPath, data);
+}
+
+// What the screen of that path was last opened with, when it is made of `Witness`.
+Json witnessed;
+
+struct Witness final : Scene {
+    struct Params {
+        Json mode{}, previousOverlay{}, selectedTab{}, previousScene{};
+        void fields(Fields& f)
+        {
+            f("mode", mode);
+            f("previousOverlay", previousOverlay);
+            f("selectedTab", selectedTab);
+            f("previousScene", previousScene);
+        }
+    };
+    void show(Phase, const SceneParams& params) override { witnessed = Json::from(params.as<Params>()); }
+};
+
+void witness(const std::string& path)
+{
+    auto& row = const_cast<SceneRow&>(*scenes.row(path));
+    row.make = []() -> std::unique_ptr<Scene> { return std::make_unique<Witness>(); };
+    row.isOpen = true;
+}
+
+} // namespace
+
+TEST(Loading, BringsANewPlayerHomeAndFindsHimAgainOverRealSockets)
+{
+    const RealServer server;
+    const auto world = std::make_shared<TestWorld>();
+    int id = 0;
+    {
+        TestGame game({.world = world, .realServer = server.settings()});
+        game.start();
+        ASSERT_TRUE(comesHome(game));
+        EXPECT_NE(mainPlayer.name.find("NEWBIE"), std::string::npos);
+        EXPECT_TRUE(game.advanceUntil([] { return hub->isConnected(); }));
+        id = mainPlayer.id;
+    }
+    TestGame game({.world = world, .realServer = server.settings()});
+    game.start();
+    ASSERT_TRUE(comesHome(game));
+    EXPECT_EQ(mainPlayer.id, id);
+}
+
+TEST(Loading, RestoresTheRicherPlayerOnAnotherDeviceOverRealSockets)
+{
+    const RealServer server;
+    const TemporaryFolder otherDevice;
+    PlayerState rich;
+    {
+        TestGame game({.player = TestGame::Who::Rich, .realServer = server.settings()});
+        rich = mainPlayer;
+    }
+    for (const bool restores : {true, false}) {
+        TestGame game({.documents = otherDevice.path(), .realServer = server.settings()});
+        game.start();
+        ASSERT_TRUE(comesHome(game));
+        if (restores) {
+            EXPECT_LT(mainPlayer.level, rich.level);
+            playerLoader.restorePlayer(rich.restoreKey);
+            ASSERT_TRUE(comesHome(game));
+        }
+        EXPECT_EQ(mainPlayer.id, rich.id);
+        EXPECT_EQ(mainPlayer.gold, rich.gold);
+        EXPECT_EQ(mainPlayer.cards.size(), rich.cards.size());
+    }
+}
+
+TEST(Loading, AFirstStartShowsTheTitleFillsTheBarAndSetsTheGameGoing)
+{
+    TestGame game;
+    witness("Scenes.Cards");
+    witness("Scenes.LeagueScene");
+    std::vector<double> progress;
+    playerLoader.loadingProgress.connect(stage.life, [&](double value) { progress.push_back(value); });
+    game.start();
+    game.advance(1150);
+    EXPECT_EQ(game.text("tip"), Language["tipText0"]);
+    EXPECT_TRUE(game.requests(API_LoadPath).empty());
+    EXPECT_TRUE(game.sounds().empty());
+
+    const auto& bar = game.get<ProgressView>("loadingBar");
+    EXPECT_TRUE(game.advanceUntil([&] { return game.shows("reload") || scenes.currentPath() == "Scenes.Home"; }));
+    EXPECT_EQ(scenes.currentPath(), "Scenes.Home");
+    EXPECT_EQ(progress, (std::vector{0.2, 0.4, 0.5, 0.65, 0.8, 0.9, 1.0}));
+    EXPECT_EQ(bar.progress(), 1);
+    EXPECT_EQ(game.requests(API_LoadPath).size(), 1U);
+    EXPECT_EQ(std::ranges::count(game.sounds(), music), 1);
+    EXPECT_TRUE(game.server().hub().hasSubscribers(concat("user", mainPlayer.id)));
+    EXPECT_EQ(mainPlayer.settings[Setting::tribeStatus], 1);
+    EXPECT_TRUE(scenes.getScene("Scenes.Cards"));
+    EXPECT_FALSE(scenes.getScene("Scenes.LeagueScene"));
+
+    int seconds = 0;
+    clickEvent.connect(stage.life, [&] { ++seconds; });
+    game.advance(2500);
+    EXPECT_GE(seconds, 2);
+}
+
+TEST(Loading, ALaterStartHasATipAndTheMusicThatThePlayerWants)
+{
+    const auto world = std::make_shared<TestWorld>();
+    for (const bool wantsMusic : {true, false}) {
+        {
+            TestGame earlier({.world = world});
+            mainPlayer.saveSetting(Setting::bgMusicEnabled, wantsMusic);
+        }
+        TestGame game({.world = world});
+        game.start();
+        game.advance(1000);
+        EXPECT_NE(game.text("tip"), Language["tipText0"]);
+        EXPECT_EQ(std::ranges::count(game.sounds(), music), wantsMusic);
+        EXPECT_EQ(AudioManager.musicEnabled, wantsMusic);
+    }
+}
+
+TEST(Loading, ADebugBuildLoadsAtOnceAndIsNeverTooOld)
+{
+    const auto world = std::make_shared<TestWorld>();
+    world->settings.buildType = "debug";
+    TestGame game({.world = world});
+    amendNextLoad(game, {{"latest_app_version", "99.0"}});
+    game.start();
+    EXPECT_EQ(game.requests(API_LoadPath).back()["first_time_load"], true);
+    EXPECT_TRUE(comesHome(game));
+}
+
+TEST(Loading, AFailedLoadOffersToReloadAsOftenAsItFails)
+{
+    TestGame game;
+    game.start();
+    const std::pair<standin::Substitute, const char*> failures[] = {{Fault::NoConnection, "Network error"},
+                                                                    {Fault::Garbage, "Network error"},
+                                                                    {Refusal{155}, nullptr},
+                                                                    {Refusal{159}, nullptr},
+                                                                    {Refusal{117}, nullptr},
+                                                                    // There is no key to give up.
+                                                                    {Refusal{154}, nullptr},
+                                                                    {Refusal{.text = "Closed"}, "Closed"}};
+    for (const auto& [failure, text] : failures)
+        game.answer(API_LoadPath, failure);
+    for (const auto& [failure, text] : failures) {
+        ASSERT_TRUE(showsAlert(game, "Load Failed"));
+        if (text) {
+            EXPECT_EQ(game.text("alertText"), Language.textOrKey(text));
+        }
+        closeAlert(game);
+    }
+    EXPECT_TRUE(comesHome(game));
+}
+
+TEST(Loading, AKeyThatTheServerDoesNotKnowIsGivenUpForANewPlayer)
+{
+    TestGame game;
+    mainPlayer.saveSetting(Setting::restoreKey, "forgotten");
+    game.start();
+    ASSERT_TRUE(comesHome(game));
+    const auto loads = game.requests(API_LoadPath);
+    ASSERT_EQ(loads.size(), 2U);
+    EXPECT_FALSE(loads[1].has("restore_key"));
+}
+
+TEST(Loading, WhoNeedsAProfileIsAskedAndCanGoOnWithoutAnswering)
+{
+    TestGame game;
+    game.answer(API_LoadPath, Refusal{156});
+    game.start();
+    ASSERT_TRUE(showsAlert(game, "Profile Needed"));
+    closeAlert(game);
+    EXPECT_EQ(scenes.overlayPath(), "Scenes.NewInstallOverlay");
+    EXPECT_FALSE(game.shows("reload"));
+
+    scenes.hideOverlay();
+    game.advance(100);
+    game.tap("reload");
+    EXPECT_TRUE(comesHome(game));
+}
+
+TEST(Loading, AFailedRestoreLeadsByItsCodeAndCostsThePlayerNothing)
+{
+    struct Case {
+        standin::Substitute answer;
+        int level;
+        std::string overlay;
+        Json params;
+    };
+    const Case cases[] = {
+        {Refusal{154}, 1, "Scenes.RestoreGameOverlay", {{"previousOverlay", "Scenes.ExistingPlayerOverlay"}}},
+        {Refusal{155}, 2, "Scenes.RestoreGameOverlay", {{"previousOverlay", "Scenes.SettingsOverlay"}}},
+        {Refusal{159}, 2, "Scenes.ExistingPlayerOverlay", {{"mode", "failure"}}},
+        {Refusal{156}, 2, "", {}},
+        {Fault::NoConnection, 2, "", {}}};
+
+    TestGame game("Scenes.Home");
+    witness("Scenes.RestoreGameOverlay");
+    witness("Scenes.ExistingPlayerOverlay");
+    const std::string key = mainPlayer.restoreKey;
+    for (const Case& test : cases) {
+        mainPlayer.level = test.level;
+        const auto busy = activityIndicator.hold();
+        game.answer(API_LoadPath, test.answer);
+        playerLoader.restorePlayer("typed");
+        ASSERT_TRUE(showsAlert(game, "Profile Restore"));
+        closeAlert(game);
+        EXPECT_EQ(scenes.overlayPath(), test.overlay);
+        for (const auto& [name, value] : test.params.members())
+            EXPECT_EQ(witnessed[name], value);
+        EXPECT_EQ(scenes.currentPath(), "Scenes.Home");
+        EXPECT_FALSE(playerLoader.restoreMode);
+        EXPECT_EQ(mainPlayer.settings[Setting::restoreKey], key);
+    }
+}
+
+TEST(Loading, ARestoreLeavesNothingOfTheEarlierPlayer)
+{
+    TestGame game;
+    game.start();
+    ASSERT_TRUE(comesHome(game));
+    const int earlierId = mainPlayer.id;
+    const Ref<Scene> earlierHome = *scenes.current();
+    mainPlayer.saveSetting("shopTutorialFinished", true);
+
+    const auto busy = activityIndicator.hold();
+    playerLoader.restorePlayer(platform.settings.key("samplePlayer"));
+    ASSERT_TRUE(comesHome(game));
+    EXPECT_EQ(game.requests(API_LoadPath).size(), 3U);
+    EXPECT_FALSE(earlierHome);
+    EXPECT_FALSE(activityIndicator.isShowing());
+    EXPECT_FALSE(game.server().hub().hasSubscribers(concat("user", earlierId)));
+    EXPECT_TRUE(game.server().hub().hasSubscribers(concat("tribe", mainPlayer.tribe->id)));
+    EXPECT_FALSE(TutorialManager::isFinished("shop"));
+    EXPECT_TRUE(TutorialManager::isFinished("tribe"));
+    EXPECT_GE(mainPlayer.settings[Setting::messageTimeStamp].int64(), TestWorld::beginning);
+}
+
+TEST(Loading, AnAppThatIsTooOldGetsNoFurtherThanTheStore)
+{
+    TestGame game({.player = TestGame::Who::Fresh});
+    amendNextLoad(game, {{"latest_app_version", "99.0"}, {"update_message", "Now with kiwis."}});
+    game.start();
+    ASSERT_TRUE(showsAlert(game, "Update app title"));
+    for (const std::string& piece : {mainPlayer.restoreKey, std::string("Now with kiwis.")})
+        EXPECT_NE(game.text("alertText").find(piece), std::string::npos);
+    closeAlert(game);
+    game.advance(5000);
+    EXPECT_EQ(phone.openedURLs, std::vector{Constants.Path_AppLinkInStore});
+    EXPECT_EQ(scenes.currentPath(), "Scenes.Loading");
+    EXPECT_FALSE(hub);
+
+    // A server that names no version demands none.
+    amendNextLoad(game, {{"latest_app_version", {}}});
+    game.tap("reload");
+    EXPECT_TRUE(comesHome(game));
+}
+
+TEST(Loading, ANoticeHoldsTheStartHoweverItIsClosed)
+{
+    TestGame game;
+    amendNextLoad(game, {{"emergency_message", "Frost tonight"}});
+    game.start();
+    ASSERT_TRUE(showsAlert(game, "Notice"));
+    game.advance(3000);
+    EXPECT_EQ(game.text("alertText"), "Frost tonight");
+    EXPECT_FALSE(hub);
+    scenes.hideOverlay();
+    EXPECT_TRUE(comesHome(game));
+}
+
+TEST(Loading, TheStoryAndTheDailyRewardComeBeforeHome)
+{
+    const std::pair<Json, const char*> cases[] = {
+        {{{"is_existing_player", false}}, "Scenes.StoryScene"},
+        {{{"daily_reward", {{"day_index", 1}}}}, "Scenes.DailyRewardsOverlay"}};
+    for (const auto& [changes, overlay] : cases) {
+        TestGame game;
+        amendNextLoad(game, changes);
+        game.start();
+        game.advanceUntil([] { return scenes.overlay(); });
+        EXPECT_EQ(scenes.overlayPath(), overlay);
+        EXPECT_EQ(scenes.currentPath(), "Scenes.Loading");
+        scenes.hideOverlay();
+        game.advance(50);
+        EXPECT_EQ(scenes.currentPath(), "Scenes.Home");
+    }
+}
+
+TEST(Loading, UnreadMessagesAreAnnouncedFromLevelFour)
+{
+    TestGame game("Scenes.Home");
+    witness("Scenes.MessagesScene");
+    const std::string banner = Language.localizedString("New Messages", {{"count", 3}});
+    for (const int level : {3, 4}) {
+        amendNextLoad(game, {{"new_messages", 3}, {"level", level}});
+        launcher.reload();
+        ASSERT_TRUE(comesHome(game));
+        game.advance(1000);
+        EXPECT_EQ(game.shows(banner), level == 4);
+        EXPECT_EQ(mainPlayer.newMessageNumber, level == 4 ? 0 : 3);
+    }
+    game.tap(Language["Read Messages"]);
+    game.advance(500);
+    EXPECT_EQ(scenes.currentPath(), "Scenes.MessagesScene");
+    EXPECT_EQ(witnessed["selectedTab"], 2);
+}
+
+TEST(Loading, LiveBattlesAndLessonsFollowLevelAndAchievements)
+{
+    struct Case {
+        int level;
+        std::vector<int> achievements;
+        bool isOn;
+        bool hasHadLessons;
+    };
+    for (const Case& test : {Case{8, {}, false, false}, {9, {}, true, false}, {8, {150, 151, 152}, true, true}}) {
+        TestGame game({.player = TestGame::Who::Fresh});
+        game.changeAccount([&](standin::Call&, standin::Account& account) {
+            account.level = test.level;
+            account.achievements = test.achievements;
+        });
+        game.start();
+        ASSERT_TRUE(comesHome(game));
+        EXPECT_EQ(mainPlayer.settings[Setting::liveBattleIsOn], test.isOn);
+        EXPECT_EQ(std::ranges::count(game.account().achievements, AchievementId::LiveBattleTutorial), test.isOn);
+        for (const char* lesson : {"liveBattle", "profile", "boosts"})
+            EXPECT_EQ(TutorialManager::isFinished(lesson), test.hasHadLessons) << lesson;
+    }
+}
