@@ -55,7 +55,7 @@ TEST(BossBattleAlert, TakesAllTouchesUntilItHasWithdrawn)
     stage.topLayer.add<Shape>(stage.centre(), {.size = Stage::fullScreen}).onTap = [&] { ++taps; };
     const Point corner{132, 20};
     auto& banner = addBanner();
-    banner.showBlackOverlay(corner);
+    banner.showBlackOverlay(corner, 0.2);
     banner.animationEffect();
 
     game.advance(1800);
@@ -66,7 +66,7 @@ TEST(BossBattleAlert, TakesAllTouchesUntilItHasWithdrawn)
     EXPECT_EQ(taps, 1);
     EXPECT_LT((game.get("versus").localToContent() - corner).length(), 0.01);
 
-    banner.showBlackOverlay(corner);
+    banner.showBlackOverlay(corner, 0.2);
     stage.cancel("quest_trans");
     EXPECT_FALSE(game.shows("blackOverlay"));
 }

@@ -20,7 +20,6 @@ constexpr int flashTime = 400;
 
 constexpr int darkTime = 1250;
 constexpr int withdrawalTime = 700;
-constexpr double restingScale = 0.22;
 
 std::string anyBossName()
 {
@@ -88,7 +87,7 @@ void BossBattleAlert::flash()
     stage.moveTo(*light_, {.time = flashTime, .delay = flashDelay, .scale = 10, .tag = tag, .onComplete = reveal});
 }
 
-void BossBattleAlert::showBlackOverlay(Point restingPlace)
+void BossBattleAlert::showBlackOverlay(Point restingPlace, double restingScale)
 {
     removeBlackOverlay();
     blackOverlay_ = add<Shape>(contentToLocal(stage.centre()),

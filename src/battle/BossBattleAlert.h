@@ -28,9 +28,9 @@ public:
 
     // The bars slide in, and a flash of light leaves the emblem behind.
     void animationEffect(bool withLight = true);
-    // Darkens the screen behind the banner for a moment, in which nothing can be touched. The banner then withdraws,
-    // small, to that place on the screen.
-    void showBlackOverlay(Point restingPlace);
+    // Darkens the screen behind the banner for a moment, in which nothing can be touched. The banner then withdraws
+    // to that place on the screen.
+    void showBlackOverlay(Point restingPlace, double restingScale);
     void removeBlackOverlay() const { blackOverlay_.remove(); }
 
 private:

@@ -2,11 +2,13 @@
 
 #include "base/Log.h"
 #include "battle/QuestManager.h"
+#include "cards/Card.h"
 #include "core/Analytics.h"
 #include "core/Constants.h"
 #include "core/DataManager.h"
 #include "core/Endpoints.h"
 #include "core/Network.h"
+#include "data/GameData.h"
 #include "platform/Phone.h"
 #include "player/Player.h"
 #include "player/ProfileManager.h"
@@ -26,10 +28,7 @@ constexpr int firstUnreportedLevel = 17;
 
 Json bodyOf(const Operation& operation)
 {
-    Json ids = Json::array();
-    for (const auto& [id, card] : operation.attackingCards)
-        ids.push(id);
-    Json body{{"cards", ids.dump()}, {"check", mainPlayer.check()}};
+    Json body{{"cards", Json::from(operation.cardIds()).dump()}, {"check", mainPlayer.check()}};
     if (operation.heroId)
         body.set("hero_id", *operation.heroId);
     if (!operation.isQuest()) {
@@ -200,6 +199,27 @@ void apply(Operation& operation, const Json& data)
 }
 
 } // namespace
+
+std::vector<int> Operation::cardIds() const
+{
+    std::vector<int> ids;
+    for (const auto& [id, card] : attackingCards)
+        ids.push_back(id);
+    return ids;
+}
+
+Fights::Strength Operation::expectedStrength() const
+{
+    Fights::Deck deck{.potion = mainPlayer.level >= Constants.UnlockLevel_Combos ? mainPlayer.potionAmount : 0,
+                      .bonusPower = Card.powerOfCards(cardIds())};
+    for (const auto& [id, card] : attackingCards) {
+        deck.cards.push_back({id, card.baseId, card.power, card.unboostedPower()});
+        deck.bonusPower -= card.power;
+        if (const Hero* hero = findRow(mainPlayer.heroSet, card.baseId))
+            deck.hero = Heroes::attributes(Constants, card.base(), hero->items, gameData.baseHeroItems());
+    }
+    return Fights::strength(Constants, Card.catalogue(), gameData.cardComboData(), deck);
+}
 
 std::int64_t Operation::attackPower() const
 {

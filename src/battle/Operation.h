@@ -66,6 +66,9 @@ struct Operation {
 
     bool isQuest() const { return operationType == OperationType::quest; }
     bool newComboDiscovered() const { return newComboCount > 0; }
+    std::vector<int> cardIds() const;
+    // What the server's rules will make of the cards, with the player's potion, items and tribe as they are now.
+    Fights::Strength expectedStrength() const;
     // Of the attacker's row in the replay, after combos, hero and tribe.
     std::int64_t attackPower() const;
 

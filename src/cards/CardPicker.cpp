@@ -9,7 +9,7 @@ namespace {
 
 constexpr double columnWidth = 172;
 constexpr double margin = 6;
-constexpr double titleHeight = 28;
+constexpr double titleHeight = 17;
 constexpr double figureHeight = 21;
 constexpr double gap = 3;
 constexpr Size buttonSize{120, 32};
@@ -24,7 +24,8 @@ bool isHero(int cardId)
 } // namespace
 
 CardPicker::CardPicker(Options options)
-    : onChange_(std::move(options.onChange)), room_(Rect::around({}, {columnWidth, options.size.height}).grown(-margin))
+    : BaseView("cardPicker"), onChange_(std::move(options.onChange)),
+      room_(Rect::around({}, {columnWidth, options.size.height}).grown(-margin))
 {
     const Size size = options.size;
     list = add<CardList>({-columnWidth / 2, 0}, {.size = {size.width - columnWidth, size.height},
@@ -35,17 +36,19 @@ CardPicker::CardPicker(Options options)
         .blockTouches();
     column->add<Shape>({-columnWidth / 2, 0},
                        {.size = {3, size.height}, .fill = Palette::blueColor, .anchor = Anchor::left});
-    title_ = column->add<Text>({0, room_.top() + titleHeight / 2 - gap}, {.size = 11,
-                                                                          .color = Palette::darkBlueColor,
-                                                                          .width = room_.width - 2 * margin,
-                                                                          .maxHeight = titleHeight,
-                                                                          .id = "pickerTitle"});
+    title_ =
+        column->add<Text>({0, room_.top() + (titleHeight - gap) / 2},
+                          {.size = 11, .color = Palette::darkBlueColor, .maxWidth = room_.width, .id = "pickerTitle"});
 
     const auto dropCard = [this](int cardId) { drop(cardId); };
     allSlots_ = column->add<Group>();
     slots = allSlots_->add<CardSlots>({}, {.columns = 2, .onCardTap = dropCard});
     heroSlot = allSlots_->add<CardSlots>({(slots->width() + CardSlots::slotSize.width) / 2 + heroSlotGap, 0},
-                                         {.count = 1, .columns = 1, .onCardTap = dropCard, .name = "heroSlot"});
+                                         {.count = 1,
+                                          .columns = 1,
+                                          .onCardTap = dropCard,
+                                          .freeSlotIcon = "CardScene/Hero button.png",
+                                          .name = "heroSlot"});
 
     button = column->add<ZNButtonView>({0, room_.bottom() - buttonSize.height / 2}, {.size = buttonSize,
                                                                                      .label = options.buttonLabel,
@@ -89,6 +92,8 @@ void CardPicker::layOutColumn()
 {
     double bottom = room_.bottom() - buttonSize.height - gap;
     for (const auto& row : figures_ | std::views::reverse) {
+        if (!row->isVisible)
+            continue;
         row->y = bottom - figureHeight / 2;
         bottom -= figureHeight + gap;
     }

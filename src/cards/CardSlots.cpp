@@ -59,6 +59,8 @@ void CardSlots::addFreeSlot(Group& slot) const
     constexpr char picture[] = "Buildings/GV-slot-free.png";
     if (!options_.onFreeSlotTap) {
         slot.add<Image>({}, {.name = picture});
+        if (!options_.freeSlotIcon.empty())
+            slot.add<Image>({}, {.name = options_.freeSlotIcon}).alpha = 0.45;
         return;
     }
     slot.add<ZNButtonView>({}, {.imageName = picture, .onRelease = options_.onFreeSlotTap})

@@ -15,6 +15,8 @@ public:
         std::function<void(int cardId)> onCardTap{};
         // With it, a free slot invites with a plus.
         Action onFreeSlotTap{};
+        // Otherwise it may show, faintly, what belongs into it.
+        std::string freeSlotIcon{};
         // The slots are named after it, from 1: "slot1".
         std::string name = "slot";
     };
@@ -25,6 +27,8 @@ public:
     void show(const std::vector<int>& cardIds, int limit);
     // The middle of a slot, counted from 0.
     Point place(int index) const;
+    // What is added to it lasts until the next `show`.
+    Group& slot(int index) const { return static_cast<Group&>(child(index)); }
 
     Rect localBounds() const override;
 
