@@ -95,9 +95,10 @@ class Cards final : public Screen, public CardsScreen {
             addCard(column, room_.height / 4, rows_.lower[index]);
     }
 
-    static void addCard(Group& column, double y, int cardId)
+    void addCard(Group& column, double y, int cardId) const
     {
-        column.add<CardView>({0, y}, {.cardId = cardId, .tap = CardTap::simple, .cardSelected = cardSelected});
+        column.add<CardView>({0, y}, {.cardId = cardId, .tap = CardTap::simple, .cardSelected = cardSelected})
+            .shrinkToFit({CardView::mediumPitch(), room_.height / 2 - listMargin});
     }
 
     static void cardSelected(const CardView& view)

@@ -1,6 +1,5 @@
 #include "home/WithdrawOverlay.h"
 
-#include "core/BackKey.h"
 #include "core/Dialogs.h"
 #include "core/KeyboardAvoider.h"
 #include "core/Language.h"
@@ -28,6 +27,8 @@ class WithdrawOverlayClass final : public ParentStandardBaseOverlayClass {
     void create(const SceneParams& params) override
     {
         ParentStandardBaseOverlayClass::create(params);
+        // The back key must not take the screen away from under a half-typed amount.
+        setBackAction({});
         params_ = params.as<WithdrawParams>();
 
         auto& box = contentGroup->add<Panel>({}, {.size = boxSize,
@@ -70,20 +71,6 @@ class WithdrawOverlayClass final : public ParentStandardBaseOverlayClass {
                                                                      .id = "amount"});
     }
 
-    // The back key must not take the screen away from under a half-typed amount.
-    void show(Phase phase, const SceneParams& params) override
-    {
-        ParentStandardBaseOverlayClass::show(phase, params);
-        if (phase == Phase::Will)
-            screenBackAction_ = std::exchange(BackKey::_backAction, {});
-    }
-
-    void hide(Phase phase) override
-    {
-        if (phase == Phase::Will)
-            BackKey::_backAction = screenBackAction_;
-    }
-
     void didPressWithdrawButton()
     {
         KeyboardAvoider.dismiss();
@@ -113,7 +100,6 @@ class WithdrawOverlayClass final : public ParentStandardBaseOverlayClass {
 
     WithdrawParams params_;
     Ref<TextField> amountField_;
-    BackAction screenBackAction_;
 };
 
 } // namespace
