@@ -73,6 +73,6 @@ std::vector<SceneRow> sceneTable()
         {"Scenes.WarningOverlay", Overlay, MAKER(makeWarningOverlay),
          sample(R"({"description": "Kiwi77", "image": "Shop/4. Gold Pack.png", "goldAmount": 1500})")},
         {"Scenes.WithdrawOverlay", Overlay, MAKER(makeWithdrawOverlay)},
-        notOpenYet("Scenes.WorldMap", Screen),
+        {"Scenes.WorldMap", Screen, MAKER(makeWorldMap)},
     };
 }

@@ -18,15 +18,35 @@ void startAt(TestGame& game, int quest)
     game.load();
 }
 
-// Of the ready cards, the deck of the least power that reaches this one. Empty if there is none.
-std::vector<int> thriftyDeck(std::int64_t needed)
+// The strongest first.
+std::vector<const UserCard*> readyCards()
 {
     UserCard::updateCooldownForAllCards();
     std::vector<const UserCard*> ready;
     for (const auto& [id, card] : mainPlayer.cards)
         if (!card.isUnavailable() && !card.cardUsedForBuilding)
             ready.push_back(&card);
+    std::ranges::stable_sort(ready, std::greater(), &UserCard::power);
+    return ready;
+}
 
+// Two ways to choose a deck of at least that power. Each gives an empty one if there is none.
+
+std::vector<int> strongestDeck(std::int64_t needed)
+{
+    std::vector<int> deck;
+    for (const UserCard* card : readyCards()) {
+        if (std::ssize(deck) < Account::deckSize) {
+            deck.push_back(card->id);
+            needed -= card->power;
+        }
+    }
+    return needed > 0 ? std::vector<int>() : deck;
+}
+
+std::vector<int> thriftyDeck(std::int64_t needed)
+{
+    const auto ready = readyCards();
     std::vector<int> best;
     std::int64_t bestPower = std::numeric_limits<std::int64_t>::max();
     std::vector<int> deck;
@@ -155,8 +175,8 @@ TEST(QuestServer, ANewPlayersWeakestDeckLosesToTheFirstBoss)
     EXPECT_FALSE(fight(game, questWith({kiwi, kiwi + 1, owned("Cherry").id, owned("Watermelon").id})).value().outcome);
 }
 
-// He buys nothing and improves nothing, and takes the weakest cards that reach the top of the shown range.
-TEST(QuestServer, ANewPlayersFirstHalfHourKeepsMoving)
+// He buys nothing and improves nothing, and waits until his deck reaches the top of the shown range.
+void playFirstHalfHour(std::vector<int> (*chooseDeck)(std::int64_t needed))
 {
     constexpr Seconds halfHour = 1800, choosing = 6, replay = 12, outcome = 4;
     TestGame game({.player = TestGame::Who::Fresh});
@@ -170,14 +190,14 @@ TEST(QuestServer, ANewPlayersFirstHalfHourKeepsMoving)
         game.skip(choosing);
         const auto needed = Operation::getQuestPower().maxPower;
         Seconds wait = 0;
-        for (; thriftyDeck(needed).empty(); ++wait) {
+        for (; chooseDeck(needed).empty(); ++wait) {
             ASSERT_LT(wait, halfHour) << "stuck at quest " << mainPlayer.totalQuests;
             game.skip(1);
         }
         waited += wait;
         longestWait = std::max(longestWait, wait);
 
-        const Operation result = fight(game, questWith(thriftyDeck(needed))).value();
+        const Operation result = fight(game, questWith(chooseDeck(needed))).value();
         ASSERT_TRUE(result.outcome);
         EXPECT_EQ(result.giftCard.has_value(), result.levelChange > 0);
         reachedAt.try_emplace(mainPlayer.level, serverNow() - start);
@@ -188,6 +208,17 @@ TEST(QuestServer, ANewPlayersFirstHalfHourKeepsMoving)
     EXPECT_GE(mainPlayer.level, Constants.UnlockLevel_Potions);
     EXPECT_LT(longestWait, 60);
     EXPECT_LT(waited, halfHour / 4);
+    printf("level %d quest %d longest %ld waited %ld lab at %ld\n", mainPlayer.level, mainPlayer.totalQuests, longestWait, waited, reachedAt[15]); //TEMP
+}
+
+TEST(QuestServer, AThriftyPlayersFirstHalfHourKeepsMoving)
+{
+    playFirstHalfHour(thriftyDeck);
+}
+
+TEST(QuestServer, ACarelessPlayersFirstHalfHourKeepsMoving)
+{
+    playFirstHalfHour(strongestDeck);
 }
 
 } // namespace

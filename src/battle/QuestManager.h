@@ -22,6 +22,8 @@ public:
     int mapState = 0;
     // The next overview plays the unlocking of the current world.
     bool isNewWorldAnimationOn = true;
+    // No overview has yet played the finishing of a world.
+    bool isFirstSeenWorldMap = true;
 
     static Quests::MapPosition position();
     // Quests are then begun from the deck screen, and the map is no longer shown.
