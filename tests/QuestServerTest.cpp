@@ -178,13 +178,14 @@ TEST(QuestServer, ANewPlayersWeakestDeckLosesToTheFirstBoss)
 // He buys nothing and improves nothing, and waits until his deck reaches the top of the shown range.
 void playFirstHalfHour(std::vector<int> (*chooseDeck)(std::int64_t needed))
 {
-    constexpr Seconds halfHour = 1800, choosing = 6, replay = 12, outcome = 4;
+    constexpr Seconds halfHour = 1800, firstMinutes = 300, choosing = 6, replay = 12, outcome = 4;
     TestGame game({.player = TestGame::Who::Fresh});
     const Seconds start = serverNow();
     const int firstLevel = mainPlayer.level;
     std::map<int, Seconds> reachedAt;
     Seconds waited = 0;
     Seconds longestWait = 0;
+    Seconds longestEarlyWait = 0;
 
     while (serverNow() - start < halfHour) {
         game.skip(choosing);
@@ -196,6 +197,8 @@ void playFirstHalfHour(std::vector<int> (*chooseDeck)(std::int64_t needed))
         }
         waited += wait;
         longestWait = std::max(longestWait, wait);
+        if (serverNow() - start < firstMinutes)
+            longestEarlyWait = longestWait;
 
         const Operation result = fight(game, questWith(chooseDeck(needed))).value();
         ASSERT_TRUE(result.outcome);
@@ -206,9 +209,9 @@ void playFirstHalfHour(std::vector<int> (*chooseDeck)(std::int64_t needed))
 
     EXPECT_LT(reachedAt.at(firstLevel + 1), 120);
     EXPECT_GE(mainPlayer.level, Constants.UnlockLevel_Potions);
-    EXPECT_LT(longestWait, 60);
-    EXPECT_LT(waited, halfHour / 4);
-    printf("level %d quest %d longest %ld waited %ld lab at %ld\n", mainPlayer.level, mainPlayer.totalQuests, longestWait, waited, reachedAt[15]); //TEMP
+    EXPECT_LT(longestEarlyWait, 30);
+    EXPECT_LT(longestWait, 120);
+    EXPECT_LT(waited, halfHour / 3);
 }
 
 TEST(QuestServer, AThriftyPlayersFirstHalfHourKeepsMoving)

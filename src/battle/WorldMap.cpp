@@ -64,7 +64,8 @@ class WorldMap final : public Screen {
         for (const Point place : QuestMapLayout::getWorldMapNodesPositions()) {
             const int world = int(worlds_.size()) + 1;
             auto& node = worldsView_->add<QuestNode>(place, {.scale = worldNodeScale, .id = concat("world", world)});
-            node.addPlate(Language[concat("World Name", world)], world == position_.world ? QuestNode::openColor : restingColor);
+            node.addPlate(Language[concat("World Name", world)],
+                          world == position_.world ? QuestNode::openColor : restingColor);
             if (world < position_.world || world == 1)
                 node.hideLock();
             worlds_.emplace_back(node);
@@ -109,8 +110,8 @@ class WorldMap final : public Screen {
     BranchMap& createSubWorldMap()
     {
         const auto chooseDeck = [] {
-            scenes.gotoScene(ChooseDeckParams::scenePath,
-                             ChooseDeckParams{.mode = OperationType::quest, .previousScene = WorldMapParams::scenePath});
+            scenes.gotoScene(ChooseDeckParams::scenePath, ChooseDeckParams{.mode = OperationType::quest,
+                                                                           .previousScene = WorldMapParams::scenePath});
         };
         const auto showOverview = [] {
             questManager.mapState = 0;
