@@ -95,6 +95,18 @@ void Account::removeCard(int cardId)
         activeHeroId = 0;
 }
 
+std::optional<Refusal> Account::checkFree(const std::vector<int>& cardIds) const
+{
+    for (const int cardId : cardIds) {
+        const OwnedCard* card = findRow(cards, cardId);
+        if (!card)
+            return Refusal{ErrorCode::CardNotFound};
+        if (!card->isFree())
+            return Refusal{ErrorCode::CardInBuilding};
+    }
+    return {};
+}
+
 Json Account::describe(const OwnedCard& card) const
 {
     return {{"id", card.id},

@@ -189,6 +189,8 @@ struct Account {
     void removeCard(int cardId);
     // Null if the player doesn't own it.
     OwnedCard* card(int cardId) { return findRow(cards, cardId); }
+    // Refuses unless the player owns all these cards and they are free.
+    std::optional<Refusal> checkFree(const std::vector<int>& cardIds) const;
     // The record that clients make a card from.
     Json describe(const OwnedCard& card) const;
     // With the power boost, while one runs.

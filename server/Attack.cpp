@@ -45,13 +45,11 @@ std::optional<Refusal> Attack::muster()
 
 std::optional<Refusal> Attack::checkCards(const std::vector<int>& ids) const
 {
+    if (const auto refusal = account_.checkFree(ids))
+        return refusal;
     std::vector<int> heroIds;
     for (const int id : ids) {
         const OwnedCard* card = account_.card(id);
-        if (!card)
-            return Refusal{ErrorCode::CardNotFound};
-        if (!card->isFree())
-            return Refusal{ErrorCode::CardInBuilding};
         if (account_.cooldownOf(call_, *card) > restGrace)
             return Refusal{ErrorCode::CardResting};
         if (card->base().isHero)

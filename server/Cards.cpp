@@ -10,19 +10,6 @@ namespace standin {
 
 namespace {
 
-// Only a free card can be changed or used up.
-std::optional<Refusal> checkFree(Account& account, const std::vector<int>& ids)
-{
-    for (const int id : ids) {
-        const OwnedCard* card = account.card(id);
-        if (!card)
-            return Refusal{ErrorCode::CardNotFound};
-        if (!card->isFree())
-            return Refusal{ErrorCode::CardInBuilding};
-    }
-    return {};
-}
-
 // Takes the cards from the player, and gives what the rules ask of them.
 std::vector<CardWithPower> useUp(Account& account, const std::vector<int>& ids)
 {
@@ -67,7 +54,7 @@ Answer enhance(Call& call, Account& account)
         return Refusal{ErrorCode::Inconsistency};
     if (ids->empty())
         return Refusal{ErrorCode::NoCardChosen};
-    for (const auto& refusal : {checkFree(account, {cardId}), checkFree(account, *ids)})
+    for (const auto& refusal : {account.checkFree({cardId}), account.checkFree(*ids)})
         if (refusal)
             return *refusal;
 
@@ -87,7 +74,7 @@ Answer enhance(Call& call, Account& account)
 Answer enhanceWithNectar(Call& call, Account& account)
 {
     const int cardId = call.body["card_id"].integer();
-    if (const auto refusal = checkFree(account, {cardId}))
+    if (const auto refusal = account.checkFree({cardId}))
         return *refusal;
     OwnedCard& card = *account.card(cardId);
     const BaseCard& kind = card.base();
@@ -126,7 +113,7 @@ Answer evolve(Call& call, Account& account)
     const auto ids = readIdList(call.body["sacrifices"]);
     if (!ids || ids->empty())
         return Refusal{ErrorCode::NoCardChosen};
-    if (const auto refusal = checkFree(account, *ids))
+    if (const auto refusal = account.checkFree(*ids))
         return *refusal;
     const BaseCard& kind = account.card(ids->front())->base();
     if (const auto refusal = checkCanEvolve(account, kind, *ids))
