@@ -20,7 +20,6 @@ struct Layout {
     double logoScale;
     Point bar;
     double tipWidth;
-    Color tipColor;
 };
 
 Layout chooseLayout()
@@ -31,13 +30,11 @@ Layout chooseLayout()
         return {.logo = {stage.width() / 2, stage.height() / 6},
                 .logoScale = 1.15,
                 .bar = {stage.width() / 2, barY},
-                .tipWidth = stage.width() * 3 / 4,
-                .tipColor = Color::white()};
+                .tipWidth = stage.width() * 3 / 4};
     return {.logo = {stage.width() - 150, 44},
             .logoScale = Language.lang == "fa" ? 1 : 1.2,
             .bar = {stage.width() / 4, barY},
-            .tipWidth = barSize.width - 5,
-            .tipColor = Theme::colorsSet::blackColor};
+            .tipWidth = barSize.width - 5};
 }
 
 // The team at sunrise, centred on its position.
@@ -98,8 +95,7 @@ class LoadingScene final : public Scene {
         tip_ = status_->add<Text>({0, 27}, {.text = Language["tipText0"],
                                             .size = Theme::tipFontSize,
                                             .font = Theme::tipFont,
-                                            .color = layout_.tipColor,
-                                            .outline = Theme::outlineFor(layout_.tipColor),
+                                            .outline = Theme::ink,
                                             .width = layout_.tipWidth,
                                             .maxHeight = 36,
                                             .id = "tip"});
