@@ -8,6 +8,7 @@
 #include "shop/PurchaseComponent.h"
 #include "tests/Launch.h"
 #include "ui/ActivityIndicatorView.h"
+#include "ui/EffectsManager.h"
 
 using enum SystemEvent::Type;
 
@@ -112,6 +113,7 @@ TEST_F(Away, AfterDaysThePlayerIsAsTheServerHasHimNow)
 
 TEST_F(Away, WithoutAConnectionTheReloadWaitsForThePlayer)
 {
+    EffectsManager.disableTouch();
     game.transport().setReachable(false);
     leaveFor(day);
     ASSERT_TRUE(showsAlert(game, "Load Failed"));

@@ -14,6 +14,7 @@
 #include "scene/Stage.h"
 #include "shop/PurchaseComponent.h"
 #include "ui/ActivityIndicatorView.h"
+#include "ui/EffectsManager.h"
 
 namespace {
 
@@ -122,7 +123,9 @@ void AppLifecycle::resume()
 
 void AppLifecycle::reloadAfterAbsence()
 {
+    // The screen that is broken off won't take these down.
     activityIndicator.hideAll();
+    EffectsManager.enableTouch();
     launcher.showScreen();
     scenes.removeScene("Scenes.ReceivedScene");
 
