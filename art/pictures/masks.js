@@ -26,14 +26,11 @@ const screenMasks = (screen) => {
     [`BattleItems/BattleMasks/mask${screen}.png`]: below(40 + HALF_BORDER),
     [`Tabbar/GV-tabbar-mask${screen}.png`]: below(55 + HALF_BORDER),
     [`Tabbar/GV-tabbar-search-mask${screen}.png`]: below(96),
-    [`Home/GV-home-mask${screen}.png`]: mask(width, height, [65, 21.5, 140, 17, 8.5]),
   };
 };
 
 export default {
   ...Object.assign({}, ...SCREENS.map(screenMasks)),
-  'Home/GV-top-bar-mask.png': mask(328, 60, [4, 4, 160, 52]),
-  'Home/GV-home-military-mask2.png': mask(96, 40, [4, 4, 88, 32]),
   'Progressbars/Achievements/mask.png': mask(1004, 24, [498, 4, 502, 16]),
   'Auction/GV-auction-mask.png': mask(50, 50, [1, 1, 48, 48, 9]),
 };
