@@ -33,6 +33,7 @@
 #include "scene/Pictures.h"
 #include "scene/Stage.h"
 #include "shop/PurchaseComponent.h"
+#include "tribe/MyketGameHub.h"
 #include "tutorial/TutorialManager2.h"
 #include "ui/ActivityIndicatorView.h"
 #include "ui/AudioManager.h"
@@ -85,6 +86,7 @@ struct Game::Globals {
     Global<Opponents> opponents_;
     Global<Achievements> achievements_;
     Global<PurchaseComponent> purchases_;
+    Global<StoreLeague> storeLeague_;
     Global<TutorialEngine> tutorial_;
     Global<PlayerLoader> playerLoader_;
     Global<HubPipe> messagePipe_;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Global.h"
+#include "base/Signal.h"
 #include "chat/QuillhubClient.h"
 
 // Owns the run's line to the hub, and knows which channels the player listens to.
@@ -13,6 +14,11 @@ public:
     void removeHub() { client.reset(); }
 
     std::unique_ptr<QuillhubClient> client;
+
+    // Chat lines of the tribe or the newcomers' room, up to 20.
+    int unreadMessage = 0;
+    // Such a line has come, and has been counted.
+    Signal<> message;
 };
 
 inline HubPipe& MessagePipe = globalPlace<HubPipe>.object;

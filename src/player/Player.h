@@ -14,6 +14,8 @@ inline constexpr char bgMusicEnabled[] = "bgMusicEnabled";
 inline constexpr char hasEmail[] = "hasEmail";
 inline constexpr char inviteInputShown[] = "inviteInputShown";
 inline constexpr char isShowingTutorial[] = "isShowingTutorial";
+// By the device's clock: when the home screen last drew one of its banners.
+inline constexpr char lastNotification[] = "lastNotification";
 inline constexpr char liveBattleIsOn[] = "liveBattleIsOn";
 // Chat lines after this time are unread.
 inline constexpr char messageTimeStamp[] = "messageTimeStamp";
@@ -24,6 +26,7 @@ inline constexpr char perFormInstagram[] = "perFormInstagram";
 // Absent until the player has been asked.
 inline constexpr char rated[] = "rated";
 inline constexpr char restoreKey[] = "restoreKey";
+inline constexpr char sawHeroTutorialOfShopScene[] = "sawHeroTutorialOfShopScene";
 // A `PlayerStatus`.
 inline constexpr char tribeStatus[] = "tribeStatus";
 // The card that the last fight has delivered for the tutorial.

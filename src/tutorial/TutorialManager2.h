@@ -1,8 +1,11 @@
 #pragma once
 
 #include "base/Global.h"
+#include "base/Signal.h"
 
 #include <optional>
+
+struct TutorialStep;
 
 // Leads a new player through the steps of the tutorial script.
 class TutorialEngine {
@@ -19,6 +22,9 @@ public:
         tutorialId = id > 0 ? id : firstStepId;
         tutorialIndex = id > 0 ? index.value_or(tutorialIndex) : 1;
     }
+
+    // The step's mentor says its texts. The callback runs when he has left.
+    void processInformativeTutorial(const TutorialStep& step, Action callback) const;
 };
 
 inline TutorialEngine& TutorialManager2 = globalPlace<TutorialEngine>.object;

@@ -91,6 +91,25 @@ void Effects::revealObjectInView(const DisplayObject& object, Group& group)
     reveal(group, placeIn(group, object));
 }
 
+void Effects::wobble(DisplayObject& object, double degrees, int period, const Life& owner) const
+{
+    const auto step = [&object, degrees, period](double share) {
+        constexpr double leanTime = 1000;
+        constexpr double swingTime = 50;
+        const double time = share * period;
+        const double settling = (time - (wobbleTime - leanTime)) / leanTime;
+        if (time < leanTime)
+            object.rotation = degrees * ease(Easing::inQuint, time / leanTime);
+        else if (settling < 0)
+            object.rotation = degrees * std::cos(std::numbers::pi * (time - leanTime) / swingTime);
+        else
+            object.rotation = degrees * (1 - ease(Easing::outQuint, std::min(settling, 1.0)));
+    };
+    stage.moveTo(object, {.time = period, .iterations = 0, .owner = &owner, .onStep = step, .onCancel = [&object] {
+                              object.rotation = 0;
+                          }});
+}
+
 void Effects::sparkle(Group& group, int maxDelay, const Rect& area, int count, Spark spark) const
 {
     const char* name = spark == Spark::light ? "General/GV-spark.png" : "General/GV-spark-dark.png";

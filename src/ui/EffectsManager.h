@@ -21,6 +21,10 @@ public:
     // Each spark waits up to `maxDelay` milliseconds.
     void sparkle(Group& group, int maxDelay, const Rect& area, int count, Spark spark = Spark::dark) const;
 
+    // Draws the eye: the object leans by so many degrees, shivers and settles, at once and then once in each period.
+    static constexpr int wobbleTime = 2400;
+    void wobble(DisplayObject& object, double degrees, int period, const Life& owner) const;
+
     // The tutorial's finger, which keeps pressing on a point. There is only one: each takes the place of the last.
     // All but `performPointing` show it a moment later, so that it outlasts the `removePoint` of the step before.
     void pointAt(Group& group, Point point);

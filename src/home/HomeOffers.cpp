@@ -1,0 +1,169 @@
+#include "home/HomeOffers.h"
+
+#include "core/Constants.h"
+#include "core/Dialogs.h"
+#include "core/Language.h"
+#include "core/ServerTime.h"
+#include "core/Toolbox.h"
+#include "home/HomeLayout.h"
+#include "home/HomeScreen.h"
+#include "home/RankBadges.h"
+#include "player/Player.h"
+#include "rewards/WheelOfFortuneParams.h"
+#include "rules/Rewards.h"
+#include "scene/SceneManager.h"
+#include "scene/Shape.h"
+#include "tribe/MyketGameHub.h"
+#include "ui/ActivityIndicatorView.h"
+#include "ui/ZNTimerIndicator.h"
+
+namespace {
+
+constexpr Size offerSize{36, 36};
+constexpr Point countdownPlace{0, 24};
+constexpr Seconds chanceBoxRest = 86'400;
+constexpr int notSubscribedCode = 261;
+
+// A pale disc behind its picture lifts it off the village.
+void addHalo(ZNButtonView& button)
+{
+    button.add<Circle>({}, {.radius = 24, .fill = Color::white(0.7), .stroke = Theme::ink, .strokeWidth = 1.5})
+        .toBack();
+}
+
+// It goes by itself when its time is up.
+ZNButtonView& addOffer(Group& group, Point place, const char* picture, Seconds endTime, const char* overlay,
+                       const char* id)
+{
+    const auto open = [overlay] { scenes.showOverlay(overlay); };
+    auto& button = group.add<ZNTimeIndicatorButton>(
+        place, {.button = {.imageName = picture, .size = offerSize, .onRelease = open, .id = id},
+                .endTime = endTime,
+                .removable = true,
+                .countdownPosition = countdownPlace});
+    addHalo(button);
+    return button;
+}
+
+std::string grouped(std::int64_t gold)
+{
+    return Language.adjustNumber(Toolbox::stringThousandCommaSeperated(gold));
+}
+
+std::string prizeText(const Player::WheelResult& result, int number)
+{
+    const auto* prize = findRow(result.prizes, number);
+    if (!prize)
+        return {};
+    const std::string gold = grouped(prize->gold) + " " + Language["Gold coins"];
+    const std::string nectar = Language.adjustNumber(prize->nectar) + " " + Language["Nectar"];
+    if (prize->gold > 0)
+        return prize->nectar > 0 ? gold + " \n " + nectar : gold;
+    return prize->nectar > 0 ? nectar : "";
+}
+
+void revealPrize(const Player::WheelResult& result)
+{
+    mainPlayer.chanceBoxOpenningTime = serverNow() + chanceBoxRest;
+    const int won = result.wonPrizeIndex.value_or(1);
+    const auto claim = [] {
+        if (auto* home = scenes.find<HomeScreen>())
+            home->updateUI();
+    };
+    scenes.showOverlay("Scenes.WheelOfFortuneView",
+                       WheelOfFortuneParams{.winnerBoxText = prizeText(result, won),
+                                            .firstBoxText = prizeText(result, won == 2 ? 1 : 2),
+                                            .secondBoxText = prizeText(result, won == 3 ? 1 : 3),
+                                            .claimButtonCallback = claim});
+}
+
+void showChanceBoxFailure(const Failure& failure)
+{
+    const auto offerSubscription = [] { scenes.showOverlay("Scenes.VasSubscriptionOverlay"); };
+    showSimpleDialog({.title = "Chance Box",
+                      .text = failure.text,
+                      .action = failure.code == notSubscribedCode ? Action(offerSubscription) : Action()});
+}
+
+// It asks also before the countdown has ended: the server decides.
+void offerChanceBox()
+{
+    const std::string price = grouped(Rewards::chanceBoxPrice(Constants, mainPlayer.level));
+    const auto turn = [] {
+        const auto busy = activityIndicator.hold();
+        mainPlayer.turnTheWheel([busy](const Player::WheelResult& result) { revealPrize(result); },
+                                showChanceBoxFailure);
+    };
+    showSimpleDialog({.title = "Chance Box",
+                      .text = Language.localizedString("Chance Box Alert", {{"gold", price}}),
+                      .buttonText = "Yes",
+                      .action = turn,
+                      .buttonText2 = "No"});
+}
+
+} // namespace
+
+void HomeOffers::refresh()
+{
+    removeChildren();
+    createBundleButton();
+    createLadderButton();
+    createWheelOfFortuenBotton();
+    createStoreCompetitionButton();
+    setEnabled(isEnabled_);
+}
+
+void HomeOffers::setEnabled(bool isEnabled)
+{
+    isEnabled_ = isEnabled;
+    if (bundleButton_)
+        bundleButton_->setEnabled(isEnabled);
+}
+
+void HomeOffers::createBundleButton()
+{
+    const Bundle* bundle =
+        mainPlayer.activeBundleId ? findRow(mainPlayer.bundles, *mainPlayer.activeBundleId) : nullptr;
+    if (bundle && secondsLeft(bundle->endTime) > 0)
+        bundleButton_ = addOffer(*this, HomeLayout::bundle, "Bundle/christmas-gift-box.png", bundle->endTime,
+                                 "Scenes.BundleDetailsView", "bundle");
+}
+
+void HomeOffers::createLadderButton()
+{
+    const auto& ladder = mainPlayer.ladder;
+    if (ladder && secondsLeft(ladder->finishTime) > 0)
+        addOffer(*this, HomeLayout::ladder, "Ladder/ladder-icon.png", ladder->finishTime, "Scenes.LadderDetailsView",
+                 "ladder");
+}
+
+void HomeOffers::createWheelOfFortuenBotton()
+{
+    if (!mainPlayer.mustShowChanceBox)
+        return;
+    auto& button = add<ZNButtonView>(HomeLayout::chanceBox, {.imageName = "WheelOfFortune/yellowBox.png",
+                                                             .size = offerSize,
+                                                             .onRelease = offerChanceBox,
+                                                             .id = "chanceBox"});
+    addHalo(button);
+    button.add<ZNTimerIndicator>(countdownPlace,
+                                 {.endTime = mainPlayer.chanceBoxOpenningTime, .id = "chanceBox.countdown"});
+}
+
+void HomeOffers::createStoreCompetitionButton()
+{
+    const Seconds left = MyketGameHub.getRemainingTimeInSeconds();
+    if (mainPlayer.level < Constants.UnlockLevel_StoreCompetitions || !MyketGameHub.isActive() || left <= 0)
+        return;
+    const std::string time = Toolbox::getRemainingTime(left, Toolbox::TimeStyle::normal);
+    const bool hasRank = MyketGameHub.MyketRank > 0;
+    const auto open = [] { scenes.showOverlay("Scenes.StoreLeague"); };
+    auto& button = addRankBadge(*this, HomeLayout::storeCompetition, "Home/GV-home-rank-myket@2x.png",
+                                hasRank ? toText(MyketGameHub.MyketRank) : time, open, "storeCompetition");
+    if (!hasRank)
+        return;
+    auto& tag = button.add<Group>({0, -27});
+    tag.toBack();
+    tag.add<Image>({}, {.name = "Home/GV-home-sale-timer.png", .size = {48, 16}});
+    tag.add<Text>({}, {.text = Language.adjustNumber(time), .size = 9, .maxWidth = 42, .id = "storeCompetition.time"});
+}

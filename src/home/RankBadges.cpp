@@ -1,0 +1,84 @@
+#include "home/RankBadges.h"
+
+#include "core/Constants.h"
+#include "core/Language.h"
+#include "home/HomeLayout.h"
+#include "player/Player.h"
+#include "scene/SceneManager.h"
+#include "scene/Shape.h"
+#include "ui/AudioManager.h"
+
+namespace {
+
+enum RankingsTab { globalTab = 1, tribesTab };
+
+Action openRankings(RankingsTab tab)
+{
+    return [tab] { scenes.gotoScene("Scenes.RankingsScene", Json{{"selectedTab", int(tab)}}); };
+}
+
+} // namespace
+
+void RankBadges::refresh()
+{
+    removeChildren();
+    badges_.clear();
+    const auto addBadge = [this](Point slot, const std::string& picture, int rank, Action onRelease, const char* name) {
+        badges_.emplace_back(addRankBadge(*this, slot, picture, toText(rank), std::move(onRelease), name));
+    };
+
+    const auto league = mainPlayer.level >= Constants.UnlockLevel_League
+                            ? leagueInfoWithId(mainPlayer.leagueId.value_or(0))
+                            : std::nullopt;
+    const auto openLeague = [] { scenes.gotoScene("Scenes.LeagueScene"); };
+    if (league)
+        addBadge(HomeLayout::upperRank, concat("Home/League-", league->row, ".png"), mainPlayer.leagueRank, openLeague,
+                 "league");
+    else
+        addBadge(HomeLayout::lowerRank, "Home/GV-home-rank.png", mainPlayer.rank, openRankings(globalTab), "rank");
+
+    if (mainPlayer.isInTribe())
+        addBadge(league ? HomeLayout::lowerRank : HomeLayout::upperRank, "Home/GV-home-tribe-rank.png",
+                 mainPlayer.tribe->rank, openRankings(tribesTab), "tribeRank");
+    setEnabled(isEnabled_);
+}
+
+void RankBadges::setEnabled(bool isEnabled)
+{
+    isEnabled_ = isEnabled;
+    for (const auto& button : badges_)
+        button->setEnabled(isEnabled);
+}
+
+ZNButtonView& addRankBadge(Group& group, Point place, const std::string& picture, const std::string& figure,
+                           Action onRelease, const std::string& id)
+{
+    constexpr Point figurePlace{0, 17};
+    constexpr double plateHeight = 14;
+    auto& button = group.add<ZNButtonView>(
+        place, {.imageName = picture, .size = {0, 46}, .onRelease = std::move(onRelease), .id = id});
+    auto& plate = button.add<Shape>(figurePlace, {.radius = plateHeight / 2, .fill = Theme::ink});
+    const auto& text = button.add<Text>(
+        figurePlace, {.text = Language.adjustNumber(figure), .size = 12, .font = Font::Title, .maxWidth = 40});
+    plate.setSize({std::max(22.0, text.width() + 8), plateHeight});
+    return button;
+}
+
+void showRankUp(Group& group)
+{
+    AudioManager.playEffect("Audio/GV-rank-up.wav");
+    auto& effect = group.add<Group>(HomeLayout::lowerRank);
+    effect.ignoresTouches = true;
+
+    auto& glow = effect.add<Image>({}, {.name = "General/GV-rankup-glow.png", .size = {80, 80}});
+    glow.setScale(0.1);
+    glow.alpha = 0;
+    stage.moveTo(glow, {.time = 300, .scale = 1, .alpha = 0.8});
+    stage.moveTo(glow, {.time = 500, .delay = 300, .scale = 0.1, .alpha = 0});
+
+    auto& arrow = effect.add<Image>({}, {.name = "General/GV-rankup-arrow.png", .id = "rankUp"});
+    arrow.alpha = 0;
+    stage.moveTo(arrow, {.time = 200, .alpha = 1});
+    stage.moveTo(arrow, {.time = 300, .delay = 400, .alpha = 0});
+    stage.moveTo(arrow, {.time = 700, .delay = 200, .y = -80, .onComplete = [&effect] { effect.removeSelf(); }});
+}

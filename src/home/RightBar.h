@@ -1,0 +1,19 @@
+#pragma once
+
+#include "ui/ZNButtonView.h"
+
+// The button in the top right corner, and the bar with help, profile and settings that slides out of it.
+class RightBar : public Group {
+public:
+    RightBar();
+
+    // Of the bar's buttons.
+    void setEnabled(bool isEnabled);
+
+private:
+    void didPressOpenButton();
+
+    Ref<ZNButtonView> openButton_;
+    Ref<Group> bar_;
+    std::vector<Ref<ZNButtonView>> buttons_;
+};

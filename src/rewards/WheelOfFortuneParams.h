@@ -1,0 +1,19 @@
+#pragma once
+
+#include "base/Fields.h"
+#include "base/Signal.h"
+
+// What "Scenes.WheelOfFortuneView" finds in its three boxes. The player has the prize already.
+struct WheelOfFortuneParams {
+    std::string winnerBoxText{};
+    std::string firstBoxText{};
+    std::string secondBoxText{};
+    Action claimButtonCallback{};
+
+    void fields(Fields& f)
+    {
+        f("winnerBoxText", winnerBoxText);
+        f("firstBoxText", firstBoxText);
+        f("secondBoxText", secondBoxText);
+    }
+};
