@@ -1,6 +1,7 @@
 #include "cards/CardsScreen.h"
 #include "OwnedCards.h"
 #include "TestGame.h"
+#include "cards/CardList.h"
 #include "cards/CardOverlay.h"
 #include "cards/CardView.h"
 #include "core/Endpoints.h"
@@ -91,7 +92,7 @@ TEST(CardsScreen, MakesOnlyTheCardsInSightAndKeepsItsPlaceWhileThatExists)
     game.open("Scenes.Cards");
     const auto list = [&]() -> auto&
     {
-        return game.get<TableView>("cardList");
+        return *game.get<CardList>("cardList").scroller;
     };
     const double end = list().maxOffset();
     list().scrollTo(end);

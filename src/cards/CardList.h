@@ -17,6 +17,7 @@ public:
 
     explicit CardList(Options options);
 
+    // Each `show` makes a new one.
     Ref<TableView> scroller;
 
     // From the start of the list.

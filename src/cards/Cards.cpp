@@ -1,19 +1,16 @@
+#include "cards/CardList.h"
 #include "cards/CardOverlay.h"
-#include "cards/CardUtils.h"
-#include "cards/CardView.h"
 #include "cards/CardsScreen.h"
 #include "core/Constants.h"
 #include "core/Language.h"
 #include "player/Player.h"
 #include "scene/SceneManager.h"
-#include "scene/TableView.h"
 #include "ui/Screen.h"
 #include "ui/ZNButtonWithBadge.h"
 
 namespace {
 
 constexpr int helpId = 19;
-constexpr double listMargin = 3;
 constexpr double firstButtonX = 70;
 constexpr double buttonPitch = 44;
 
@@ -28,7 +25,8 @@ struct CardsParams {
 class Cards final : public Screen, public CardsScreen {
     void create(const SceneParams&) override
     {
-        room_ = addNavigationBar({.title = Language["Cards"], .helpId = helpId});
+        const Rect room = addNavigationBar({.title = Language["Cards"], .helpId = helpId});
+        list_ = content->add<CardList>({}, {.size = room.size(), .optionsFor = listCard});
         addButtons();
     }
 
@@ -67,38 +65,20 @@ class Cards final : public Screen, public CardsScreen {
                                    .needsHero = true});
     }
 
-    // The list is made anew because the cards' width changes with their art. It stays where it was scrolled to, unless
-    // it has become too short for that.
+    // The list stays where it was scrolled to, unless it has become too short for that.
     void refreshCards() override
     {
-        const double offset = scroller_ ? std::clamp(scroller_->offset(), 0.0, scroller_->maxOffset()) : 0;
-        scroller_.remove();
-        rows_ =
-            CardUtils::splitIntoRows(CardUtils::sortCardKeysWithHeroesFirst(CardUtils::freeCards(mainPlayer.cards)));
-        scroller_ =
-            content->add<TableView>({}, {.size = room_.size(),
-                                         .axis = Axis::Horizontal,
-                                         .rowLength = CardView::mediumPitch(),
-                                         .rowCount = int(rows_.upper.size()),
-                                         .startMargin = listMargin,
-                                         .endMargin = listMargin,
-                                         .onRowRender = [this](Group& column, int index) { fill(column, index); },
-                                         .id = "cardList"});
-        if (offset <= scroller_->maxOffset())
-            scroller_->scrollTo(offset);
+        const Ref<TableView>& scroller = list_->scroller;
+        const double offset = scroller ? std::clamp(scroller->offset(), 0.0, scroller->maxOffset()) : 0;
+        list_->show(
+            CardUtils::splitIntoRows(CardUtils::sortCardKeysWithHeroesFirst(CardUtils::freeCards(mainPlayer.cards))));
+        if (offset <= scroller->maxOffset())
+            scroller->scrollTo(offset);
     }
 
-    void fill(Group& column, int index) const
+    static CardView::Options listCard(int cardId)
     {
-        addCard(column, -room_.height / 4, rows_.upper[index]);
-        if (index < std::ssize(rows_.lower))
-            addCard(column, room_.height / 4, rows_.lower[index]);
-    }
-
-    void addCard(Group& column, double y, int cardId) const
-    {
-        column.add<CardView>({0, y}, {.cardId = cardId, .tap = CardTap::simple, .cardSelected = cardSelected})
-            .shrinkToFit({CardView::mediumPitch(), room_.height / 2 - listMargin});
+        return {.cardId = cardId, .tap = CardTap::simple, .cardSelected = cardSelected};
     }
 
     static void cardSelected(const CardView& view)
@@ -107,9 +87,7 @@ class Cards final : public Screen, public CardsScreen {
             showCardOverlay({.card = *card});
     }
 
-    Rect room_;
-    CardUtils::Rows rows_;
-    Ref<TableView> scroller_;
+    Ref<CardList> list_;
     Ref<Group> buttons_;
     Ref<ZNButtonWithBadge> comboButton_;
     Ref<ZNButtonWithBadge> heroButton_;
