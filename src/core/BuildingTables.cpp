@@ -72,7 +72,8 @@ BuildingTable<double> builtInBenefits()
 BuildingTable<int> builtInMaxAssign()
 {
     BuildingTable<int> slots;
-    setColumn(slots, gold, {0, 2, 2, 3, 3, 4, 4, 4, 4});
+    // The first upgrade brings a slot, for a beginner's cards hardly fill the mine in a day.
+    setColumn(slots, gold, {0, 2, 3, 3, 4, 4, 4, 4, 4});
     for (const BuildingType type : {offensive, defensive}) {
         setColumn(slots, type, {2, 2, 3, 3, 4});
         continueColumn(slots, type, 0, lastMilitaryLevel);
