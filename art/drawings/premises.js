@@ -2,7 +2,7 @@
 import { linear, shaded } from '../lib/gradients.js';
 import { clip, each, place, points, repeat } from '../lib/layout.js';
 import { circle, ellipse, line, rect, tube } from '../lib/shapes.js';
-import { bank, shadow } from './buildings.js';
+import { bank, mine, shadow } from './buildings.js';
 import { SEASONS, cloud, grass, sky, tree } from './scenery.js';
 import { coinHeap, openChest, potion, sack } from './things.js';
 
@@ -23,6 +23,15 @@ export const plot = (width, height) => {
     grass(width, horizon + 24, height, 7, blades, 26);
   return clip(rect(...frame, '#ffffff', 0), view) + rect(...frame, 'none', 2);
 };
+
+/** The largest mine, with its winding wheel at rest. */
+export const deepMine = () =>
+  mine(3) +
+  place(100, -14)(
+    repeat(3, (i) => place(0, 0, 1, i * 60)(tube('M-20 0H20', '#d09048', 3, 2))) +
+      tube('M-22 0a22 22 0 1 0 44 0a22 22 0 1 0 -44 0Z', '#a89c94', 6) +
+      circle(0, 0, 6, shaded('#ffc531'), 2.5),
+  );
 
 const SPOKES = '0,52 20,48 37,37 48,20 52,0';
 

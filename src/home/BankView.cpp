@@ -20,13 +20,19 @@ int fillState(std::int64_t balance, std::int64_t capacity)
     return 3 * balance < capacity ? 2 : 3 * balance < 2 * capacity ? 3 : 4;
 }
 
+std::string pictureOfState(int state)
+{
+    return concat("Bank/Bank Account", state, ".png");
+}
+
 } // namespace
 
 BankView::BankView()
-    : BuildingPage(Language.localizedString("Bank Description", {{"percent", Constants.Wage_Percent}})),
+    : BuildingPage(pictureOfState(1),
+                   Language.localizedString("Bank Description", {{"percent", Constants.Wage_Percent}})),
       balance_(addFigure(Language["Account Balance"], Theme::goldIconImage, "balance")),
       capacity_(addFigure(Language["Storage Limit"], capacityIcon, "capacity")),
-      fillBar_(addBar(1, Theme::colorsSet::orangeColor, "bank bar"))
+      fillBar_(addBar(100, Theme::colorsSet::orangeColor, "bank bar"))
 {
     addUpgrade(BuildingType::bank);
     depositButton_ = content.add<ZNButtonView>(buttonPlace(0), {.size = actionButtonSize,
@@ -54,11 +60,13 @@ void BankView::refresh(Pace pace)
     const Building& bank = *mainPlayer.bankBuilding;
     const std::int64_t capacity = wholeAmount(bank.benefitFromLevel());
     const int state = fillState(bank.gold, capacity);
-    setPicture(concat("Bank/Bank Account", state, ".png"), Language[concat("bank_customer_state", state)]);
+    setPicture(pictureOfState(state), Language[concat("bank_customer_state", state)]);
     showBuilding(bank);
     balance_.setAmount(bank.gold);
     capacity_.setAmount(capacity);
-    fillBar_.setValue(double(bank.gold) / double(std::max<std::int64_t>(capacity, 1)), pace);
+    const double percent = 100 * double(bank.gold) / double(std::max<std::int64_t>(capacity, 1));
+    fillBar_.setValue(percent, pace);
+    fillBar_.label->setText(Language.localizedString("Percent full", {{"percent", wholeAmount(percent)}}));
     depositButton_->setGreyed(mainPlayer.gold <= 0 || bank.gold >= capacity);
     withdrawalButton_->setGreyed(bank.gold <= 0);
 }

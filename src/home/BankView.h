@@ -15,7 +15,6 @@ private:
 
     FigureRow& balance_;
     FigureRow& capacity_;
-    // From 0 to 1.
     ZNProgressBarView& fillBar_;
     Ref<ZNButtonView> depositButton_;
     Ref<ZNButtonView> withdrawalButton_;

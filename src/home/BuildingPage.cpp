@@ -31,13 +31,14 @@ constexpr double descriptionHeight = 46;
 
 } // namespace
 
-BuildingPage::BuildingPage(const std::string& description)
+BuildingPage::BuildingPage(const std::string& picture, const std::string& description)
 {
     const double plotX = Language.mirrorX(body.left() + margin + plotSize.width / 2);
     content.add<Image>({plotX, 0}, {.name = "Buildings/GV-plot.png", .size = plotSize});
     site_ = content.add<Group>({plotX, siteY});
     pictureCaption_ = content.add<Label>({plotX, 18 - plotSize.height / 2},
                                          {.size = 14, .maxWidth = plotSize.width - 16, .id = "pictureCaption"});
+    setPicture(picture);
 
     const double beside = plotSize.width + margin + 2;
     column_ = Rect::around({Language.mirrorX(beside / 2), 0}, {body.width - 2 * margin - beside, plotSize.height});
@@ -67,13 +68,14 @@ void BuildingPage::repaint(Pace pace)
 void BuildingPage::showNotice(const std::string& text)
 {
     notice_ = add<Group>();
-    notice_->add<Circle>({0, -38}, {.radius = 56, .fill = Palette::lightBlueColor});
-    notice_->add<Image>({0, -40}, {.name = "General/GV-lock.png", .size = {64, 64}});
-    notice_->add<Text>({0, 32}, {.text = text,
+    notice_->add<Circle>({0, -38}, {.radius = 78, .fill = Palette::lightBlueColor});
+    notice_->add<Image>({0, -46}, {.name = picture_->pictureName(), .size = {0, 116}}).isMonotone = true;
+    notice_->add<Image>({0, 16}, {.name = "General/GV-lock.png"});
+    notice_->add<Text>({0, 54}, {.text = text,
                                  .size = 15,
                                  .color = Palette::darkBlueColor,
                                  .width = 300,
-                                 .maxHeight = 80,
+                                 .maxHeight = 64,
                                  .anchor = Anchor::top,
                                  .id = "lockNotice"});
 }

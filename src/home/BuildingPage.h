@@ -21,7 +21,7 @@ protected:
     static constexpr Size actionButtonSize{116, 42};
     static constexpr char capacityIcon[] = "Home/GV-GoldChest.png";
 
-    explicit BuildingPage(const std::string& description);
+    BuildingPage(const std::string& picture, const std::string& description);
 
     // Brings the page and the bar's gold up to date.
     void repaint(Pace pace);

@@ -18,13 +18,12 @@ public:
     };
 
     explicit MilitaryView(const Kind& kind)
-        : BuildingPage(Building{kind.type}.description()), type_(kind.type),
+        : BuildingPage(kind.picture, Building{kind.type}.description()), type_(kind.type),
           power_(addFigure(Language[kind.heading], kind.icon, "power")),
           cardBenefit_(addFigure(Language["Card Benefit"], "General/GV-star.png", "cardBenefit"))
     {
         addFigure(Language["status"], "General/GV-tick.png", "status").value->setText(Language["Strong"]);
         addWorkers(type_);
-        setPicture(kind.picture);
     }
 
 private:

@@ -24,7 +24,7 @@ std::string timeUntil(Seconds end)
 } // namespace
 
 MineView::MineView()
-    : BuildingPage(Language["gold building description"]),
+    : BuildingPage(pictureAtLevel(1), Language["gold building description"]),
       goldRate_(addFigure(Language["Gold per Hour"], Theme::goldIconImage, "goldRate")),
       storage_(addFigure(Language["Storage Limit"], capacityIcon, "storage")),
       extraction_(addFigure({}, "General/Golden-Time.png", "extraction"))

@@ -28,7 +28,7 @@ bool canAfford(std::int64_t cost)
 } // namespace
 
 PotionView::PotionView()
-    : BuildingPage(Language["Potion Lab Desc"]),
+    : BuildingPage("Potion/GV-lab.png", Language["Potion Lab Desc"]),
       stock_(addFigure(Language["Current Potion Amount"], potionIcon, "potionStock")),
       price_(addFigure(Language["Cost of One Potion"], Theme::goldIconImage, "potionPrice")),
       potionBar_(addBar(Constants.Potion_Capacity, Theme::potionBarColor, "potion bar")),
@@ -37,7 +37,6 @@ PotionView::PotionView()
       fillOutPotions_(addButton(
           1, Language["Filling Out Potion Label"], [this] { offerFillUp(); }, "Fill out potion"))
 {
-    setPicture("Potion/GV-lab.png");
     increasePotionByOne_.setSubText(1);
 }
 

@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr Size boxSize{270, 190};
+constexpr Size boxSize{270, 180};
 // Whatever can be typed fits a 64-bit number.
 constexpr int mostDigits = 15;
 
@@ -41,19 +41,20 @@ class WithdrawOverlayClass final : public ParentStandardBaseOverlayClass {
                                          .onRelease = [this] { hideWithAnimation(); },
                                          .id = "close"});
         const Rect body = box.body();
-        contentGroup->add<Text>({0, body.top() + 22}, {.text = Language["Withdraw Overlay Desc"],
+        contentGroup->add<Text>({0, body.top() + 19}, {.text = Language["Withdraw Overlay Desc"],
                                                        .size = 13,
                                                        .color = Theme::colorsSet::darkBlueColor,
                                                        .width = body.width - 12,
-                                                       .maxHeight = 44});
-        addAmountField(body.top() + 70);
+                                                       .maxHeight = 40});
+        addAmountField(body.top() + 63);
         const auto& button =
             contentGroup->add<ZNButtonView>({0, body.bottom() - 22}, {.size = {120, 36},
                                                                       .label = Language["Withdrawal"],
                                                                       .fontSize = 14,
                                                                       .onRelease = [this] { didPressWithdrawButton(); },
                                                                       .id = "withdrawButton"});
-        KeyboardAvoider.track(*contentGroup, boxSize.height, button);
+        // The close button reaches out of the box, and must stay in sight.
+        KeyboardAvoider.track(*contentGroup, boxSize.height + 36, button);
     }
 
     void addAmountField(double y)
