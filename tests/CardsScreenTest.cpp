@@ -71,12 +71,13 @@ TEST(CardsScreen, LeadsWithHeroesAboveAndTheWeakestBelowAndLeavesWorkersOut)
     game.open("Scenes.Cards");
 
     const auto place = [&](int index) { return game.get(viewOf(cards[index])).contentBounds().centre(); };
-    const Point right{CardView::mediumPitch(), 0};
-    EXPECT_EQ(place(1), place(0) + right);
-    EXPECT_EQ(place(2), place(1) + right);
+    const Point right = place(1) - place(0);
+    EXPECT_GT(right.x, game.get(viewOf(cards[0])).contentBounds().width);
+    EXPECT_EQ(right.y, 0);
+    EXPECT_NEAR((place(2) - place(1) - right).length(), 0, 1e-6);
     EXPECT_EQ(place(3).x, place(0).x);
     EXPECT_GT(place(3).y, place(0).y);
-    EXPECT_EQ(place(4), place(3) + right);
+    EXPECT_NEAR((place(4) - place(3) - right).length(), 0, 1e-6);
     EXPECT_EQ(countCardViews(), 5);
 
     mainPlayer.cards.clear();

@@ -1,6 +1,7 @@
 #include "MainLoop.h"
 #include "base/Log.h"
 #include "cards/Card.h"
+#include "cards/CardList.h"
 #include "cards/CardView.h"
 #include "cards/CardsScreen.h"
 #include "platform/Window.h"
@@ -119,7 +120,7 @@ void measureCardList(Window& window)
     const auto scrollThrough = [&](const UserCards& cards, double from) {
         mainPlayer.cards = cards;
         scenes.find<CardsScreen>()->refreshCards();
-        auto& table = game.get<TableView>("cardList");
+        auto& table = *game.get<CardList>("cardList").scroller;
         table.scrollTo(from);
         playFrame(game, window, list);
         return secondsOf([&] {
