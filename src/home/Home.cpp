@@ -1,3 +1,4 @@
+#include "battle/BattleOutComeView2.h"
 #include "battle/FightScenes.h"
 #include "core/BackKey.h"
 #include "core/Constants.h"
@@ -89,8 +90,8 @@ class Home final : public Screen, public HomeScreen {
             return;
         }
 
-        if (params.as<OutcomeParams>().operation)
-            scenes.showOverlay("Scenes.BattleOutComeView2", params);
+        if (const auto result = params.as<OutcomeParams>().operation)
+            BattleOutComeView2::open(*result);
         const auto visit = params.as<HomeParams>();
         if (!visit.receivedCards.empty()) {
             village_->tutorialMark = "shop shown";

@@ -9,6 +9,8 @@ namespace Setting {
 inline constexpr char achievementsVersion[] = "achievementsVersion";
 inline constexpr char activeTutorial[] = "activeTutorial";
 inline constexpr char activeTutorialState[] = "activeTutorialState";
+// The tip after a lost battle, and below after a lost quest, is given only once.
+inline constexpr char battleLossTipShown[] = "battleLossTipShown";
 // Music and sounds are on unless it is false.
 inline constexpr char bgMusicEnabled[] = "bgMusicEnabled";
 inline constexpr char hasEmail[] = "hasEmail";
@@ -23,6 +25,7 @@ inline constexpr char newTutorial[] = "newTutorial";
 // The player has opened that page of the game, and has its reward to come.
 inline constexpr char perFormFB[] = "perFormFB";
 inline constexpr char perFormInstagram[] = "perFormInstagram";
+inline constexpr char questLossTipShown[] = "questLossTipShown";
 // Absent until the player has been asked.
 inline constexpr char rated[] = "rated";
 inline constexpr char restoreKey[] = "restoreKey";

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "ui/BaseView.h"
+
+// Celebrates the player's level above all screens, for about three seconds in which nothing can be touched.
+class LevelUpView : public BaseView {
+public:
+    static void show();
+
+    LevelUpView();
+
+private:
+    void animateStars();
+
+    Ref<Group> contentGroup_;
+};
