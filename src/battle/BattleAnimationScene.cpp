@@ -20,6 +20,7 @@
 namespace {
 
 using Beat = ReplayScript::Beat;
+using Cards = std::vector<Ref<ReplayCard>>;
 using Side = ReplayScript::Side;
 
 // Between the rows and the screen's edges, and between two cards: as far as there is room, and at least.
@@ -41,11 +42,18 @@ double rowY(Side side)
     return stage.centre().y + (side == Side::attacker ? fromMiddle : -fromMiddle);
 }
 
-// Of the card at that place, in a row of so many. Both rows run in the direction of reading, so that those who meet
-// first face each other.
-double slotX(int place, int count, double pitch)
+// Both rows run in the direction of reading, so that those who meet first face each other. One that is too long for
+// the screen gets smaller cards, so that no power is covered.
+void lineUp(const Cards& cards)
 {
-    return stage.centre().x + Language.mirrorX((place - (count - 1) / 2.0) * pitch);
+    const double count = double(cards.size());
+    for (double place = -(count - 1) / 2; const auto& card : cards) {
+        const double pitch = std::min(card->width() + widestGap, (stage.width() - margin) / count);
+        stage.moveTo(*card, {.time = 450,
+                             .x = stage.centre().x + Language.mirrorX(place++ * pitch),
+                             .scale = std::min(1.0, pitch / (card->width() + narrowestGap)),
+                             .easing = Easing::inSine});
+    }
 }
 
 // The two rows, and all that goes on around them.
@@ -96,7 +104,7 @@ public:
     }
 
 private:
-    std::vector<Ref<ReplayCard>>& row(Side side) { return side == Side::attacker ? attackers_ : defenders_; }
+    Cards& row(Side side) { return side == Side::attacker ? attackers_ : defenders_; }
 
     // A row begins as a pile in its corner, the first card on top.
     void createCards(const ReplayScript::Row& fighters, Side side, bool isCircled)
@@ -124,22 +132,12 @@ private:
             stage.moveFrom(*card, {.time = 750, .y = outside, .easing = Easing::outElastic});
     }
 
-    // A row that is too long for the screen gets smaller cards, so that no power is covered.
     void scatterCardsToRows()
     {
         AudioManager.playEffect("Audio/GV-cardPlay.wav");
         stage.moveTo(*banner_, {.time = 300, .scale = bannerScale, .easing = Easing::inBack});
-        for (const Side side : {Side::attacker, Side::defender}) {
-            const int count = int(row(side).size());
-            for (int place = 0; place < count; ++place) {
-                ReplayCard& card = *row(side)[place];
-                const double pitch = std::min(card.width() + widestGap, (stage.width() - margin) / count);
-                stage.moveTo(card, {.time = 450,
-                                    .x = slotX(place, count, pitch),
-                                    .scale = std::min(1.0, pitch / (card.width() + narrowestGap)),
-                                    .easing = Easing::inSine});
-            }
-        }
+        lineUp(attackers_);
+        lineUp(defenders_);
     }
 
     // Their names take the banner's place for a moment.
@@ -188,10 +186,13 @@ private:
             stage.moveTo(*flash_, {.time = stepTime, .delay = stepTime * step++, .alpha = level});
     }
 
+    // Those who are left gather in the middle.
     void celebrate()
     {
-        int delay = 0;
-        for (const auto& card : row(result_.outcome ? Side::attacker : Side::defender))
+        Cards winners = result_.outcome ? attackers_ : defenders_;
+        std::erase_if(winners, [](const auto& card) { return card->isOut(); });
+        lineUp(winners);
+        for (int delay = 0; const auto& card : winners)
             card->cheer(delay += 70);
     }
 
@@ -200,8 +201,8 @@ private:
     Ref<BossBattleAlert> banner_;
     Group& cards_ = add<Group>();
     Group& calls_ = add<Group>();
-    std::vector<Ref<ReplayCard>> attackers_;
-    std::vector<Ref<ReplayCard>> defenders_;
+    Cards attackers_;
+    Cards defenders_;
 };
 
 class BattleAnimationScene final : public Scene {

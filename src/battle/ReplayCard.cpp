@@ -189,7 +189,7 @@ void ReplayCard::addScar(int kind)
 void ReplayCard::dropTo(std::int64_t power)
 {
     countTo(power);
-    if (power > 0)
+    if (!isOut())
         return;
     stage.after(life, card_.power->numberUpdateAnimationLength, [this] {
         glow_.remove();
@@ -216,13 +216,12 @@ void ReplayCard::fall()
 
 void ReplayCard::cheer(int delay)
 {
-    if (power_ > 0)
-        stage.moveTo(body_, {.time = 560,
-                             .delay = delay,
-                             .y = forward_ * 12,
-                             .easing = Easing::outQuad,
-                             .iterations = 4,
-                             .goesBack = true});
+    stage.moveTo(body_, {.time = 560,
+                         .delay = delay,
+                         .y = forward_ * 12,
+                         .easing = Easing::outQuad,
+                         .iterations = 4,
+                         .goesBack = true});
 }
 
 // ---- The number.

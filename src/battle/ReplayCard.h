@@ -36,7 +36,8 @@ public:
     // At 0 it is knocked out, and sways until it falls.
     void dropTo(std::int64_t power);
     void fall();
-    // Hops for joy, unless it is out.
+    bool isOut() const { return power_ <= 0; }
+    // Hops for joy.
     void cheer(int delay);
 
 private:
