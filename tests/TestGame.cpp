@@ -128,7 +128,7 @@ void TestGame::open(const std::string& path, SceneParams params)
 {
     // The home screen's random banner would lie over whatever is being tested.
     if (mainPlayer.isLoaded() && !mainPlayer.settings.has(Setting::lastNotification))
-        mainPlayer.setSettingForKey(Setting::lastNotification, 2 * TestWorld::beginning);
+        mainPlayer.saveSetting(Setting::lastNotification, 2 * TestWorld::beginning);
     const SceneRow* row = scenes.row(path);
     if (!row)
         throw std::runtime_error("there is no scene " + path);
