@@ -6,6 +6,7 @@
 #include "home/HomeScreen.h"
 #include "rules/Levels.h"
 #include "scene/Pictures.h"
+#include "server/Account.h"
 #include "tests/Fighting.h"
 #include "ui/NotificationView.h"
 #include "ui/ZNNumberLabelView.h"
@@ -36,6 +37,16 @@ void showAtOnce(TestGame& game, const Operation& result)
     game.tapAt({5, 5});
 }
 
+// On the deck screen.
+void attackWith(TestGame& game, const std::vector<const char*>& fruits)
+{
+    game.advance(500);
+    for (const char* fruit : fruits)
+        game.tap(concat("card", owned(fruit).id));
+    game.tap("attack");
+    game.advance(500);
+}
+
 std::int64_t xpAt(int level, int percent)
 {
     return std::int64_t(std::ceil(std::lerp(double(Levels::xpForNextLevel(Constants, level - 1)),
@@ -44,25 +55,39 @@ std::int64_t xpAt(int level, int percent)
 
 } // namespace
 
-TEST(BattleOutcome, AQuestIsPlayedToItsReward)
+TEST(BattleOutcome, AQuestIsPlayedFromTheDeckToItsReward)
 {
-    TestGame game({.player = TestGame::Who::Fresh});
+    TestGame game(
+        {.scene = deck, .params = ChooseDeckParams{.mode = OperationType::quest}, .player = TestGame::Who::Fresh});
     const std::int64_t gold = mainPlayer.gold;
-    const Operation result = fight(game, questWith({owned("Apple").id, owned("Strawberry").id})).value();
-    game.open(replay, BattleAnimationParams{result});
+    attackWith(game, {"Apple", "Strawberry"});
     ASSERT_TRUE(game.advanceUntil([&] { return game.shows("continueLabel"); }));
     game.tapAt(stage.centre());
-
-    game.advance(2000);
+    game.advance(4000);
     EXPECT_EQ(game.text("verdict"), "Victory!");
-    EXPECT_EQ(game.get("gotoButton").alpha, 0);
-    game.advance(2000);
     EXPECT_EQ(game.text("goldLabel"), concat('+', mainPlayer.gold - gold));
     EXPECT_EQ(game.text("availableCardsLabel"), "Cards ready: 5");
+
     game.tap("homeButton");
     EXPECT_EQ(scenes.currentPath(), home);
     game.advance(600);
     EXPECT_FALSE(game.shows("outcome"));
+}
+
+TEST(BattleOutcome, AQuestWithoutReplayEndsAboveTheVillage)
+{
+    TestGame game({.player = TestGame::Who::Fresh});
+    game.changeAccount([](standin::Call&, standin::Account& account) { account.totalQuests = 31; });
+    game.load();
+    questManager.mapState = 1;
+    game.open(deck, ChooseDeckParams{.mode = OperationType::quest});
+    attackWith(game, {"Apple", "Strawberry"});
+    EXPECT_EQ(scenes.currentPath(), home);
+    EXPECT_EQ(std::ranges::count(game.sounds(), "Audio/GV-win.wav"), 1);
+
+    game.advance(5000);
+    game.tap("gotoButton");
+    EXPECT_EQ(scenes.currentPath(), deck);
 }
 
 TEST(BattleOutcome, WhereAgainLeadsAfterAQuest)
