@@ -75,6 +75,14 @@ struct ChooseDeck : testing::Test {
     Color colorOf(const char* label) const { return game.get<Text>(label).color; }
 };
 
+Json replyWith(bool outcome)
+{
+    Json reply = Json::parse(R"({"gold": 7, "level": 12, "rank": 3, "xp": 999, "q": 44, "attack_cards": [],
+                                 "xp_added": 5, "gold_added": 6, "opponent_cards": []})")
+                     .value();
+    return reply.set("outcome", outcome);
+}
+
 bool isRed(Color color)
 {
     return color.r > 0.7 && color.g < 0.3;
@@ -268,9 +276,7 @@ TEST_F(ChooseDeck, KeepsItsFightWhenThePlayerComesBack)
     game.open(deckScene, ChooseDeckParams{.previousScene = homeScene});
     EXPECT_EQ(game.text("opStat"), "Very strong");
     pick({melon});
-    game.answer(API_Battle, Json::parse(R"({"gold": 7, "outcome": true, "level": 12, "rank": 3, "xp": 999, "q": 44,
-        "attack_cards": [], "xp_added": 5, "gold_added": 6, "opponent_cards": []})")
-                                .value());
+    game.answer(API_Battle, replyWith(true));
     attack();
     EXPECT_EQ(game.requests(API_Battle).at(0)["opponent_id"], Json(77));
     EXPECT_EQ(scenes.currentPath(), replayScene);
@@ -278,6 +284,38 @@ TEST_F(ChooseDeck, KeepsItsFightWhenThePlayerComesBack)
     game.open(deckScene);
     game.pressBack();
     EXPECT_EQ(scenes.currentPath(), "Scenes.Battle");
+}
+
+TEST_F(ChooseDeck, TellsTheStoreLeagueAfterThePlayerHasLeft)
+{
+    const struct {
+        const char* store;
+        bool isQuest;
+        bool wins;
+        std::string report;
+    } cases[] = {{"myket", false, true, "5 Win"},
+                 {"myket", false, false, "3 Lost"},
+                 {"myket", true, true, "3 Win"},
+                 {"bazar", false, true, ""}};
+    std::size_t seen = 0;
+    for (const auto& [store, isQuest, wins, report] : cases) {
+        globalPlace<BuildConfiguration>.object.storeType = store;
+        isQuest ? openQuest() : openBattle();
+        pick({melon});
+        game.answer(isQuest ? API_Quest : API_Battle, replyWith(wins));
+        attack();
+        scenes.gotoScene("Scenes.Cards");
+        scenes.removeScene(deckScene);
+        game.advance(2800);
+        EXPECT_EQ(game.requests(API_MyketPostScore).size(), seen);
+        game.advance(500);
+
+        std::string reported;
+        for (const auto posts = game.requests(API_MyketPostScore); seen < posts.size(); ++seen)
+            reported += concat(posts[seen]["Duration"].integer(), " ", posts[seen]["Status"].text());
+        EXPECT_EQ(reported, report);
+        EXPECT_FALSE(game.shows("alertText"));
+    }
 }
 
 TEST_F(ChooseDeck, SendsOnceAndStaysForTheAnswer)
@@ -334,6 +372,8 @@ TEST_F(ChooseDeck, AfterAFailureReloadingFindsWhatTheServerHasDone)
         game.tap("Reload");
         EXPECT_TRUE(comesHome(game));
         EXPECT_EQ(mainPlayer.totalQuests, quest + questsWon);
+        // The home screen's banners would lie over the next round's cards.
+        game.advance(10'000);
     }
 }
 

@@ -9,6 +9,7 @@
 #include "player/Player.h"
 #include "scene/SceneManager.h"
 #include "scene/Stage.h"
+#include "tribe/MyketGameHub.h"
 #include "ui/ActivityIndicatorView.h"
 #include "ui/Screen.h"
 #include "ui/ZNButtonWithBadge.h"
@@ -22,6 +23,18 @@ constexpr char opponentsScene[] = "Scenes.Battle";
 constexpr Point comboButtonPlace{70, TopBar::centreY};
 // As the screen's title the banner is as high as the bar, and its names can still be read.
 constexpr double bossTitleScale = 0.35;
+
+void reportToStoreLeague(const Operation& result)
+{
+    constexpr int delay = 3500;
+    constexpr int wonBattleScore = 5;
+    constexpr int otherScore = 3;
+    const int score = result.outcome && !result.isQuest() ? wonBattleScore : otherScore;
+    stage.after(stage.life, delay, [score, isWon = result.outcome] {
+        if (MyketGameHub.isActive())
+            MyketGameHub.postScore(score, isWon ? "Win" : "Lost");
+    });
+}
 
 // Where the player picks the cards for a quest or a battle, and sends them off.
 class ChooseDeck final : public Screen {
@@ -100,9 +113,12 @@ class ChooseDeck final : public Screen {
 
         setSending(true);
         const auto onResult = life.guard([this](const Operation& result) { didOperationCallback(result); });
-        operation.newOperation([onResult, busy = activityIndicator.hold(Language["Attacking"])](
-                                   const Operation& result) { onResult(result); },
-                               life.guard([this](const Failure& failure) { failedOperationCallback(failure); }));
+        operation.newOperation(
+            [onResult, busy = activityIndicator.hold(Language["Attacking"])](const Operation& result) {
+                reportToStoreLeague(result);
+                onResult(result);
+            },
+            life.guard([this](const Failure& failure) { failedOperationCallback(failure); }));
     }
 
     // The indicator keeps fingers away, but not the back key, and others may take it down.

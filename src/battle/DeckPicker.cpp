@@ -20,15 +20,10 @@ constexpr int firstLevelWithRange = 3;
 constexpr Size sealSize{32, 32};
 constexpr Point sealPlace{18, -28};
 
-std::string shortened(std::int64_t power)
-{
-    return Language.adjustNumber(Toolbox::shortenLongNumber(double(power)));
-}
-
 std::string rangeText(const QuestPower& power)
 {
     if (power.minPower > longestRange)
-        return "~" + shortened(power.maxPower);
+        return "~" + Language.adjustNumber(Toolbox::shortenLongNumber(double(power.maxPower)));
     if (mainPlayer.betterChooseDeck && mainPlayer.level < firstLevelWithRange)
         return "~" + Language.adjustNumber((power.minPower + power.maxPower) / 2);
     return Language.adjustNumber(concat(power.minPower, "~", power.maxPower));
@@ -127,8 +122,8 @@ void DeckPicker::updateSelectedCardsPowerLabel()
     const Fights::Strength strength = deck.expectedStrength();
     // The tribe's workers would give even an empty deck some power.
     const bool isEmpty = deck.attackingCards.empty();
-    totalPower_.value->setText(shortened(isEmpty ? 0 : Card.powerOfCards(deck.cardIds())));
-    fullPower_.value->setText(shortened(isEmpty ? 0 : strength.total));
+    totalPower_.setShortAmount(isEmpty ? 0 : Card.powerOfCards(deck.cardIds()));
+    fullPower_.setShortAmount(isEmpty ? 0 : strength.total);
     sealCombos(strength.combos);
 
     totalPower_.value->color = fullPower_.value->color = plainColor;

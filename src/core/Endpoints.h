@@ -124,6 +124,8 @@ inline constexpr char API_AuctionFollow[] = "auction/follow";
 inline constexpr char API_AuctionSell[] = "auction/sellnow";
 inline constexpr char API_AuctionCreate[] = "auction/setcardforauction";
 
+inline constexpr char API_MyketPostScore[] = "liveops/myketpostscore";
+
 // The Sibche store's web service: relative to `Constants.Sibche_BaseURL`, and sent without the envelope.
 inline constexpr char API_GetVCBalance[] = "user/getvcbalance/client/iOS/";
 inline constexpr char API_SibcheLogin[] = "user/login/client/iOS/";

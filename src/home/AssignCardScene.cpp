@@ -4,7 +4,6 @@
 #include "core/Dialogs.h"
 #include "core/Language.h"
 #include "core/ServerTime.h"
-#include "core/Toolbox.h"
 #include "home/HomeScreen.h"
 #include "player/Player.h"
 #include "scene/SceneManager.h"
@@ -20,11 +19,6 @@ CardUtils::Rows candidates(const Building& building)
     ids.insert(ids.end(), building.assignedCards.begin(), building.assignedCards.end());
     const auto [upper, lower] = CardUtils::splitIntoRows(CardUtils::sortCardKeysWithHeroesFirst(ids));
     return {CardUtils::reverseSortCardKeysWithCooldown(upper), CardUtils::reverseSortCardKeysWithCooldown(lower)};
-}
-
-void showFigure(const FigureRow& row, std::int64_t amount)
-{
-    row.value->setText(Language.adjustNumber(Toolbox::shortenLongNumber(double(amount))));
 }
 
 // Nothing waits for it: the workers are in place however it ends, and a captcha may hold it back for long.
@@ -80,8 +74,8 @@ class AssignCardScene final : public Screen {
         std::int64_t power = 0;
         for (const int id : picker_->chosen())
             power += mainPlayer.card(id)->power;
-        showFigure(*power_, power);
-        showFigure(*benefit_, Building{type_}.benefitWithAssignedCards(picker_->chosen()));
+        power_->setShortAmount(power);
+        benefit_->setShortAmount(Building{type_}.benefitWithAssignedCards(picker_->chosen()));
     }
 
     void accept()

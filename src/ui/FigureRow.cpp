@@ -1,6 +1,7 @@
 #include "ui/FigureRow.h"
 
 #include "core/Language.h"
+#include "core/Toolbox.h"
 #include "scene/Image.h"
 #include "scene/Shape.h"
 
@@ -44,4 +45,9 @@ FigureRow::FigureRow(const Options& options)
 void FigureRow::setAmount(std::int64_t amount)
 {
     value->setText(Language.amount(amount));
+}
+
+void FigureRow::setShortAmount(std::int64_t amount)
+{
+    value->setText(Language.adjustNumber(Toolbox::shortenLongNumber(double(amount))));
 }

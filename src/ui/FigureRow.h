@@ -25,4 +25,6 @@ public:
 
     // In full, with thousands separators.
     void setAmount(std::int64_t amount);
+    // "12K".
+    void setShortAmount(std::int64_t amount);
 };
