@@ -254,10 +254,12 @@ TEST_F(ChooseDeck, LeadsToTheReplayOrHome)
         openQuest();
         EXPECT_EQ(game.shows("bossBattleAlert"), quest == 40);
         EXPECT_EQ(isRed(colorOf("opStat")), quest == 40);
+        const std::string boss = quest == 40 ? game.text("rightText") : "";
         pick(wins ? Ids{melon, hero} : Ids{almond});
         attack();
         EXPECT_EQ(mainPlayer.totalQuests > quest, wins);
         EXPECT_EQ(scenes.currentPath(), next);
+        EXPECT_TRUE(boss.empty() || game.text("rightText") == boss) << "the replay names another boss";
     }
 }
 
