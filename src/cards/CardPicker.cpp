@@ -3,8 +3,6 @@
 #include "player/Player.h"
 #include "scene/Shape.h"
 
-#include <ranges>
-
 namespace {
 
 constexpr double columnWidth = 172;
@@ -90,14 +88,7 @@ CardView::Options CardPicker::listCard(int cardId)
 // The figures stand on the button, and the slots fill what is left beneath the title.
 void CardPicker::layOutColumn()
 {
-    double bottom = room_.bottom() - buttonSize.height - gap;
-    for (const auto& row : figures_ | std::views::reverse) {
-        if (!row->isVisible)
-            continue;
-        row->y = bottom - figureHeight / 2;
-        bottom -= figureHeight + gap;
-    }
-
+    const double bottom = FigureRow::stack(figures_, room_.bottom() - buttonSize.height - gap, gap);
     heroSlot->isVisible = heroes_ == Heroes::inOwnSlot;
     const Rect room = Rect::spanning({room_.left(), room_.top() + titleHeight}, {room_.right(), bottom - gap});
     allSlots_->setScale(1);

@@ -1,5 +1,6 @@
 #include "cards/Card.h"
 
+#include "cards/CardUtils.h"
 #include "core/Constants.h"
 #include "player/Player.h"
 #include "rules/Amounts.h"
@@ -12,10 +13,9 @@ enum class Resting { counts, isLeftOut };
 // The free cards, the strongest first.
 std::vector<int> candidates(const Player& player, Resting resting)
 {
-    std::vector<int> ids;
-    for (const auto& [id, card] : player.cards)
-        if (!card.cardUsedForBuilding && (resting == Resting::counts || !card.isUnavailable()))
-            ids.push_back(id);
+    std::vector<int> ids = CardUtils::freeCards(player.cards);
+    if (resting == Resting::isLeftOut)
+        std::erase_if(ids, [&](int id) { return player.cards.at(id).isUnavailable(); });
     std::ranges::sort(ids, std::greater(), [&](int id) { return player.cards.at(id).power; });
     return ids;
 }

@@ -13,8 +13,6 @@
 #include "ui/ZNMultilineButtonView.h"
 #include "ui/ZNProgressBarView.h"
 
-#include <ranges>
-
 namespace {
 
 constexpr Size plotSize{150, 250};
@@ -91,13 +89,7 @@ FigureRow& BuildingPage::addFigure(const std::string& caption, const std::string
 // The figures stand on the foot, and the description in the middle of what they leave.
 void BuildingPage::arrangeFigures()
 {
-    double bottom = column_.bottom() - footHeight;
-    for (const auto& row : figures_ | std::views::reverse) {
-        if (!row->isVisible)
-            continue;
-        row->y = bottom - figureHeight / 2;
-        bottom -= figureHeight + figureGap;
-    }
+    const double bottom = FigureRow::stack(figures_, column_.bottom() - footHeight, figureGap);
     description_->y = (column_.top() + bottom) / 2;
 }
 

@@ -5,6 +5,8 @@
 #include "scene/Image.h"
 #include "scene/Shape.h"
 
+#include <ranges>
+
 namespace {
 
 constexpr double margin = 7;
@@ -13,7 +15,7 @@ constexpr double captionShare = 0.55;
 
 } // namespace
 
-FigureRow::FigureRow(const Options& options)
+FigureRow::FigureRow(const Options& options) : rowHeight_(options.size.height)
 {
     const Size size = options.size;
     add<Shape>({}, {.size = size, .radius = 6, .fill = options.fill});
@@ -40,6 +42,17 @@ FigureRow::FigureRow(const Options& options)
                                                    .isLeftToRight = true,
                                                    .anchor = isRightToLeft ? Anchor::left : Anchor::right,
                                                    .id = options.id});
+}
+
+double FigureRow::stack(const std::vector<Ref<FigureRow>>& rows, double bottom, double gap)
+{
+    for (const auto& row : rows | std::views::reverse) {
+        if (!row->isVisible)
+            continue;
+        row->y = bottom - row->rowHeight_ / 2;
+        bottom -= row->rowHeight_ + gap;
+    }
+    return bottom;
 }
 
 void FigureRow::setAmount(std::int64_t amount)

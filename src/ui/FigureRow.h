@@ -20,6 +20,9 @@ public:
 
     explicit FigureRow(const Options& options);
 
+    // Stands the visible ones on one another, the last on `bottom`. Gives the lower edge that a further one would have.
+    static double stack(const std::vector<Ref<FigureRow>>& rows, double bottom, double gap);
+
     Ref<Text> caption;
     Ref<Text> value;
 
@@ -27,4 +30,7 @@ public:
     void setAmount(std::int64_t amount);
     // "12K".
     void setShortAmount(std::int64_t amount);
+
+private:
+    double rowHeight_;
 };
