@@ -161,6 +161,8 @@ Answer withdrawFromBank(Call& call, Account& account)
 
 Answer fillPotion(Call& call, Account& account)
 {
+    if (account.level < call.tuning.UnlockLevel_Potions)
+        return Refusal{ErrorCode::LevelTooLow, {call.tuning.UnlockLevel_Potions}};
     const int room = call.tuning.Potion_Capacity - account.potion;
     const auto amount = call.body.has("amount") ? amountOf(call) : room;
     if (!amount)

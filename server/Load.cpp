@@ -106,6 +106,7 @@ Json describeGame(const Call& call)
             {"potion_price", Prices::potion},
             {"nectar_price", Prices::nectar},
             {"avatars", Json::from(freeAvatars)},
+            {"better_card_graphic", true},
             {"better_quest_map", true},
             {"rolling_gold", true},
             {"unified_gold_icon", true},

@@ -5,7 +5,6 @@
 #include "core/Language.h"
 #include "core/ServerTime.h"
 #include "home/DepartmentofLabor.h"
-#include "rules/Levels.h"
 #include "scene/TextField.h"
 #include "server/Account.h"
 #include "tests/TestGame.h"
@@ -33,14 +32,6 @@ struct BuildingPages : testing::Test {
     {
         game.changeAccount([&](Call&, Account& account) { work(account); });
         game.load();
-    }
-
-    void unlockLab()
-    {
-        change([](Account& account) {
-            account.addExperience(Constants,
-                                  Levels::xpForNextLevel(Constants, Constants.UnlockLevel_Potions - 1) - account.xp);
-        });
     }
 
     void openTab(int tab) { game.open(labor, LaborParams{.selectedTab = tab}); }
@@ -332,7 +323,7 @@ TEST_F(BuildingPages, TheBackKeyRestsOnlyWhileTheAmountIsAskedFor)
 
 TEST_F(BuildingPages, PotionIsBoughtSinglyOrAfterAskingUpToTheBrim)
 {
-    unlockLab();
+    game.setLevel(Constants.UnlockLevel_Potions);
     change([](Account& account) { account.gold = 200; });
     openTab(LaborParams::labTab);
     press("Increase potion by one");
@@ -374,7 +365,7 @@ TEST_F(BuildingPages, ARefusalOrASpoiledReplyIsToldAndChangesNothing)
         {2, {"Withdrawal", "withdrawButton"}, API_WithdrawFromBank, "Withdrawal", "balance", false},
         {3, {"Increase potion by one"}, API_PLAYER_FILL_POTION, "Fill Out Potion", "potionStock"},
     };
-    unlockLab();
+    game.setLevel(Constants.UnlockLevel_Potions);
     for (const Errand& errand : errands) {
         std::vector<standin::Substitute> failures{Refusal{ErrorCode::NotEnoughGold},
                                                   standin::WholeReply{Json{{"status", false}}}, Fault::NoConnection,

@@ -202,6 +202,8 @@ TEST_F(PlayerCalls, PotionIsBoughtByTheUnitOrUpToTheBrim)
     const auto fill = [&](std::optional<int> amount) {
         return outcome([=](auto done, auto fail) { mainPlayer.fillPotion(amount, done, fail); });
     };
+    EXPECT_EQ(fill(1), LevelTooLow);
+    game.setLevel(Constants.UnlockLevel_Potions);
     const std::int64_t before = mainPlayer.gold;
     EXPECT_EQ(std::vector({fill(-1), fill(33), fill(1)}), std::vector<int>({BadAmount, NoRoomForPotion, success}));
     EXPECT_EQ(mainPlayer.potionAmount, 19);

@@ -1,5 +1,7 @@
 #include "Scenes.h"
+#include "cards/CardView.h"
 #include "core/Language.h"
+#include "home/DepartmentofLabor.h"
 #include "platform/DrawList.h"
 #include "scene/Pictures.h"
 #include "tests/TestGame.h"
@@ -105,6 +107,23 @@ TEST_P(Sweep, SurvivesBeingTappedAndClosed)
 }
 
 INSTANTIATE_TEST_SUITE_P(Scenes, Sweep, testing::ValuesIn(allVisits()), testing::PrintToStringParamName());
+
+// The sweep's player is too old for the first card art and the building sites, and too young for the potion lab.
+TEST(Scenes, WhatOnlyOtherLevelsShowLacksNoTextOrPicture)
+{
+    for (const auto& [level, language] : {std::pair{1, "fa"}, {3, "en"}, {15, "fa"}, {15, "en"}}) {
+        TestGame game({.player = TestGame::Who::Rich, .language = language});
+        game.setLevel(level);
+        ASSERT_EQ(CardView::showNewSeriesOfCards(), level <= 3);
+        for (const char* path : {"Scenes.Home", "Scenes.Cards", "Scenes.CardOverlay", "Scenes.ChooseDeck"})
+            game.open(path, scenes.row(path)->sample ? scenes.row(path)->sample() : SceneParams{});
+        game.open(LaborParams::scenePath, LaborParams{.selectedTab = LaborParams::labTab});
+        game.advance(400);
+        EXPECT_EQ(game.shows("potion bar"), level == 15);
+        EXPECT_EQ(Language.missingKeys(), std::set<std::string>{});
+        EXPECT_EQ(pictures.missingNames(), std::set<std::string>{});
+    }
+}
 
 TEST(Scenes, TheTableIsInAlphabeticalOrderWithoutTwins)
 {

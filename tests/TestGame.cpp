@@ -5,6 +5,7 @@
 #include "core/Language.h"
 #include "platform/SystemTransport.h"
 #include "player/Player.h"
+#include "rules/Levels.h"
 #include "scene/Image.h"
 #include "scene/Text.h"
 #include "server/Account.h"
@@ -117,6 +118,27 @@ void TestGame::changeAccount(const std::function<void(standin::Call&, standin::A
         change(call, changed);
         call.database.save(changed);
     });
+}
+
+void TestGame::setLevel(int level)
+{
+    changeAccount([level](standin::Call& call, standin::Account& account) {
+        account.level = level;
+        account.xp = Levels::xpForNextLevel(call.tuning, level - 1);
+        if (level < call.tuning.UnlockLevel_Tribe) {
+            account.tribeId = 0;
+            account.position = TribePosition::None;
+        }
+        if (level < call.tuning.UnlockLevel_Mine) {
+            account.mine = {};
+            account.bank = {};
+        }
+        for (auto& [id, card] : account.cards)
+            if (card.workplace == BuildingType::gold ? account.mine.level == 0 : account.tribeId == 0)
+                card.workplace.reset();
+    });
+    // By its key, for a plain load would keep the buildings.
+    load({.restoreKey = mainPlayer.restoreKey});
 }
 
 standin::Account TestGame::account()

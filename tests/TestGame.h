@@ -104,6 +104,8 @@ public:
     // Changes the server's record of the loaded player. The client knows nothing of it until it asks or loads again.
     void changeAccount(const std::function<void(standin::Call&, standin::Account&)>& change);
     standin::Account account();
+    // Puts the player at the start of that level, without what is still locked there, and loads the player afresh.
+    void setLevel(int level);
     standin::LocalTransport& transport() { return *transport_; }
     // Whether no answer is on its way. With a real server that can't be known, and counts as true.
     bool isIdle() const { return !transport_ || transport_->isIdle(); }

@@ -16,6 +16,7 @@ Draws a screen or an overlay without a display. SCENE is a row of src/Scenes.cpp
   --lang fa|en       the language (fa)
   --size 1136x640    in pixels; it also decides the device class (960x640, 1024x640; 1024x768 is an iPad)
   --player rich|new  the sample player, or one who has just begun (rich)
+  --level N          that player at another level: up to 3 with the first card art, from 15 with the potion lab
   --params JSON      in place of the sample parameters
   --tree             prints the display tree, with names, places and sizes
 
@@ -39,6 +40,7 @@ struct Arguments {
     std::string file;
     std::string language = "fa";
     TestGame::Who player = TestGame::Who::Rich;
+    std::optional<int> level;
     Size size{1136, 640};
     std::optional<Json> params;
     bool printsTree = false;
@@ -60,6 +62,8 @@ Arguments readArguments(const std::vector<std::string>& words)
             arguments.language = words[index];
         else if (option == "--player" && (words[index] == "rich" || words[index] == "new"))
             arguments.player = words[index] == "rich" ? TestGame::Who::Rich : TestGame::Who::Fresh;
+        else if (option == "--level" && Json(words[index]).integer() > 0)
+            arguments.level = Json(words[index]).integer();
         else if (option == "--size")
             arguments.size = Size::parse(words[index]);
         else if (option == "--params")
@@ -108,6 +112,8 @@ public:
           game_({.player = arguments.player, .language = arguments.language, .device = deviceFor(arguments.size)})
     {
         window.setContentSize(stage.contentSize());
+        if (arguments.level)
+            game_.setLevel(*arguments.level);
         const SceneRow* row = scenes.row(arguments.scene);
         game_.open(arguments.scene, arguments.params     ? *arguments.params
                                     : row && row->sample ? row->sample()
