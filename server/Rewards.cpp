@@ -8,8 +8,6 @@ namespace standin {
 
 namespace {
 
-constexpr Seconds day = 86'400;
-
 struct Gift {
     // In lower case. These are handed out in public.
     const char* code;
@@ -68,7 +66,7 @@ Answer turnTheWheel(Call& call, Account& account)
                             {{"nectar", call.random.between(10, 20)}}};
     call.random.shuffle(boxes);
     const int won = call.random.between(0, 2);
-    account.chanceBoxOpensAt = call.now + day;
+    account.chanceBoxOpensAt = call.now + Rewards::chanceBoxRest;
     return {{"gold", account.gold += boxes[won]["gold"].int64()},
             {"nectar", account.nectar += boxes[won]["nectar"].int64()},
             {"won_prize_number", won + 1},

@@ -9,6 +9,7 @@
 #include "core/Language.h"
 #include "player/Player.h"
 #include "scene/SceneManager.h"
+#include "shop/ShopParams.h"
 #include "ui/Label.h"
 #include "ui/Panel.h"
 #include "ui/ParentStandardBaseOverlayClass.h"
@@ -23,7 +24,6 @@ constexpr double gap = 8;
 constexpr double buttonHeight = 30;
 constexpr double buttonPitch = 34;
 constexpr int fadeTime = 150;
-constexpr int auctionTab = 3;
 
 // One card, large, with its story and with what the player may do to it.
 class CardOverlayClass final : public ParentStandardBaseOverlayClass {
@@ -73,9 +73,8 @@ class CardOverlayClass final : public ParentStandardBaseOverlayClass {
     {
         const BaseCard& kind = card_.base();
         if (mainPlayer.level >= Constants.UnlockLevel_Auction && kind.veteran_level == 0 && !card_.isPlayersHero())
-            addCornerButton(1, "Auction/Sell-button.png", "sell", [] {
-                scenes.gotoScene("Scenes.Shop", Json{{"selectedTab", auctionTab}});
-            });
+            addCornerButton(1, "Auction/Sell-button.png", "sell",
+                            [] { scenes.gotoScene(ShopParams::scenePath, ShopParams{ShopParams::auctionTab}); });
         if (mainPlayer.level < Constants.UnlockLevel_Enhance || card_.cardUsedForBuilding)
             return;
 

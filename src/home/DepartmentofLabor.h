@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Fields.h"
+#include "home/HomeScreen.h"
 
 // What the screen of the mine, the bank and the potion lab is opened with.
 struct LaborParams {
@@ -11,7 +12,7 @@ struct LaborParams {
 
     // With 0, the tab that was open last.
     int selectedTab = 0;
-    std::string previousScene = "Scenes.Home";
+    std::string previousScene = HomeScreen::scenePath;
     // The id of a card, which the back button hands back under the same name.
     int evolveCard = 0;
 

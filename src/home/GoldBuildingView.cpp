@@ -1,6 +1,7 @@
 #include "core/Constants.h"
 #include "core/Language.h"
 #include "home/BuildingView.h"
+#include "home/DepartmentofLabor.h"
 #include "home/Ornaments.h"
 #include "scene/SceneManager.h"
 #include "scene/Stage.h"
@@ -136,7 +137,7 @@ void GoldBuildingView::build(int level, std::optional<int> shown)
 void GoldBuildingView::release(int level)
 {
     if (level > 0)
-        return scenes.gotoScene("Scenes.DepartmentofLabor");
+        return scenes.gotoScene(LaborParams::scenePath);
     explainLockedBuilding(Language.localizedString("Gold building under construction description",
                                                    {{"level", Constants.UnlockLevel_Mine}}),
                           "left", "Gold mine under construction shown");

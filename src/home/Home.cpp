@@ -73,7 +73,9 @@ class Home final : public Screen, public HomeScreen {
         levelPanel_ = hud_->add<LevelPanel>(HomeLayout::levelButton);
 
         village_->mineGold->onCollected = [this](std::int64_t collected) {
-            updateGold(true);
+            // The player may have gone on to another screen meanwhile.
+            if (Screen* screen = Screen::current())
+                screen->updateGold();
             levelPanel_->catchCoins(village_->localToContent(HomeLayout::goldBubble), collected);
         };
         Constants.setBonusTimeSeries();
@@ -127,7 +129,7 @@ class Home final : public Screen, public HomeScreen {
 
     void updateGold() override { updateGold(true); }
     void updateGold(bool sparkle) override { levelPanel_->updateGold(sparkle); }
-    void animateRankUp() override { showRankUp(*this); }
+    void animateRankUp() override { rankBadges_->showRankUp(*this); }
 
     void disableAllButtons() override { setEnabled(false); }
     void enableAllButtons() override { setEnabled(true); }

@@ -7,6 +7,7 @@
 #include "platform/Phone.h"
 #include "player/Player.h"
 #include "scene/SceneManager.h"
+#include "shop/ShopParams.h"
 #include "ui/NotificationView.h"
 
 namespace {
@@ -43,13 +44,12 @@ void checkExpensivePack()
         if (item.itemType == ShopItemType::CardPack && item.priceNumber < limit &&
             item.priceNumber > (dearest ? dearest->priceNumber : trifle))
             dearest = &item;
+    const auto openShop = [] { scenes.gotoScene(ShopParams::scenePath, ShopParams{ShopParams::cardPacksTab}); };
     if (dearest)
         notifications.post({.text = Language.localizedString("You can buy item", {{"name", dearest->name}}),
                             .image = dearest->image,
                             .buttonLabel = Language["Shop"],
-                            .action = [] {
-                                scenes.gotoScene("Scenes.Shop", Json{{"selectedTab", 2}});
-                            }});
+                            .action = openShop});
 }
 
 } // namespace

@@ -1,5 +1,6 @@
 #include "home/HomeOffers.h"
 
+#include "core/ClockEvents.h"
 #include "core/Constants.h"
 #include "core/Dialogs.h"
 #include "core/Language.h"
@@ -21,8 +22,6 @@ namespace {
 
 constexpr Size offerSize{36, 36};
 constexpr Point countdownPlace{0, 24};
-constexpr Seconds chanceBoxRest = 86'400;
-constexpr int notSubscribedCode = 261;
 
 // A pale disc behind its picture lifts it off the village.
 void addHalo(ZNButtonView& button)
@@ -45,17 +44,12 @@ ZNButtonView& addOffer(Group& group, Point place, const char* picture, Seconds e
     return button;
 }
 
-std::string grouped(std::int64_t gold)
-{
-    return Language.adjustNumber(Toolbox::stringThousandCommaSeperated(gold));
-}
-
 std::string prizeText(const Player::WheelResult& result, int number)
 {
     const auto* prize = findRow(result.prizes, number);
     if (!prize)
         return {};
-    const std::string gold = grouped(prize->gold) + " " + Language["Gold coins"];
+    const std::string gold = Language.amount(prize->gold) + " " + Language["Gold coins"];
     const std::string nectar = Language.adjustNumber(prize->nectar) + " " + Language["Nectar"];
     if (prize->gold > 0)
         return prize->nectar > 0 ? gold + " \n " + nectar : gold;
@@ -64,13 +58,13 @@ std::string prizeText(const Player::WheelResult& result, int number)
 
 void revealPrize(const Player::WheelResult& result)
 {
-    mainPlayer.chanceBoxOpenningTime = serverNow() + chanceBoxRest;
+    mainPlayer.chanceBoxOpenningTime = serverNow() + Rewards::chanceBoxRest;
     const int won = result.wonPrizeIndex.value_or(1);
     const auto claim = [] {
         if (auto* home = scenes.find<HomeScreen>())
             home->updateUI();
     };
-    scenes.showOverlay("Scenes.WheelOfFortuneView",
+    scenes.showOverlay(WheelOfFortuneParams::scenePath,
                        WheelOfFortuneParams{.winnerBoxText = prizeText(result, won),
                                             .firstBoxText = prizeText(result, won == 2 ? 1 : 2),
                                             .secondBoxText = prizeText(result, won == 3 ? 1 : 3),
@@ -82,13 +76,13 @@ void showChanceBoxFailure(const Failure& failure)
     const auto offerSubscription = [] { scenes.showOverlay("Scenes.VasSubscriptionOverlay"); };
     showSimpleDialog({.title = "Chance Box",
                       .text = failure.text,
-                      .action = failure.code == notSubscribedCode ? Action(offerSubscription) : Action()});
+                      .action = failure.code == ErrorCode::ChanceBoxNotReady ? Action(offerSubscription) : Action()});
 }
 
 // It asks also before the countdown has ended: the server decides.
 void offerChanceBox()
 {
-    const std::string price = grouped(Rewards::chanceBoxPrice(Constants, mainPlayer.level));
+    const std::string price = Language.amount(Rewards::chanceBoxPrice(Constants, mainPlayer.level));
     const auto turn = [] {
         const auto busy = activityIndicator.hold();
         mainPlayer.turnTheWheel([busy](const Player::WheelResult& result) { revealPrize(result); },
@@ -100,6 +94,39 @@ void offerChanceBox()
                       .action = turn,
                       .buttonText2 = "No"});
 }
+
+// Shows the time that is left; once the player has a rank, that, with the time on a tag. It goes when the time is up.
+class StoreCompetitionButton final : public RankBadge {
+public:
+    StoreCompetitionButton()
+        : RankBadge({.picture = "Home/GV-home-rank-myket@2x.png",
+                     .onRelease = [] { scenes.showOverlay("Scenes.StoreLeague"); },
+                     .id = "storeCompetition"})
+    {
+        tag_ = add<Group>({0, -27});
+        tag_->toBack();
+        tag_->add<Image>({}, {.name = "Home/GV-home-sale-timer.png", .size = {48, 16}});
+        time_ = tag_->add<Text>({}, {.size = 9, .maxWidth = 42, .id = "storeCompetition.time"});
+        clickEvent.connect(life, [this] { refresh(); });
+        refresh();
+    }
+
+private:
+    void refresh()
+    {
+        const Seconds left = MyketGameHub.getRemainingTimeInSeconds();
+        if (left <= 0)
+            return removeSelf();
+        const std::string time = Toolbox::getRemainingTime(left, Toolbox::TimeStyle::normal);
+        const bool hasRank = MyketGameHub.MyketRank > 0;
+        setFigure(hasRank ? toText(MyketGameHub.MyketRank) : time);
+        tag_->isVisible = hasRank;
+        time_->setText(Language.adjustNumber(time));
+    }
+
+    Ref<Group> tag_;
+    Ref<Text> time_;
+};
 
 } // namespace
 
@@ -152,18 +179,7 @@ void HomeOffers::createWheelOfFortuenBotton()
 
 void HomeOffers::createStoreCompetitionButton()
 {
-    const Seconds left = MyketGameHub.getRemainingTimeInSeconds();
-    if (mainPlayer.level < Constants.UnlockLevel_StoreCompetitions || !MyketGameHub.isActive() || left <= 0)
-        return;
-    const std::string time = Toolbox::getRemainingTime(left, Toolbox::TimeStyle::normal);
-    const bool hasRank = MyketGameHub.MyketRank > 0;
-    const auto open = [] { scenes.showOverlay("Scenes.StoreLeague"); };
-    auto& button = addRankBadge(*this, HomeLayout::storeCompetition, "Home/GV-home-rank-myket@2x.png",
-                                hasRank ? toText(MyketGameHub.MyketRank) : time, open, "storeCompetition");
-    if (!hasRank)
-        return;
-    auto& tag = button.add<Group>({0, -27});
-    tag.toBack();
-    tag.add<Image>({}, {.name = "Home/GV-home-sale-timer.png", .size = {48, 16}});
-    tag.add<Text>({}, {.text = Language.adjustNumber(time), .size = 9, .maxWidth = 42, .id = "storeCompetition.time"});
+    if (mainPlayer.level >= Constants.UnlockLevel_StoreCompetitions && MyketGameHub.isActive() &&
+        MyketGameHub.getRemainingTimeInSeconds() > 0)
+        add<StoreCompetitionButton>(HomeLayout::storeCompetition);
 }

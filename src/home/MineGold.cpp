@@ -5,7 +5,6 @@
 #include "core/Dialogs.h"
 #include "core/Language.h"
 #include "core/ServerTime.h"
-#include "core/Toolbox.h"
 #include "home/BuildingView.h"
 #include "home/HomeLayout.h"
 #include "player/Player.h"
@@ -28,12 +27,6 @@ std::int64_t minedGold()
         return 0;
     return Buildings::minedGold(Constants, mine->level, mine->benefitFromAssignedCards(),
                                 -secondsLeft(*mainPlayer.lastGoldCollectAt));
-}
-
-bool isCollectionAllowed()
-{
-    const auto& reopening = mainPlayer.goldCollectionAllowedAt;
-    return mainPlayer.goldCollectionAllowed || (reopening && secondsLeft(*reopening) <= 0);
 }
 
 } // namespace
@@ -63,6 +56,7 @@ void MineGold::checkCollectedGold()
 {
     if (isCollecting_)
         return;
+    mainPlayer.updateGoldCollection();
     const std::int64_t amount = minedGold();
     const auto& mine = mainPlayer.goldBuilding;
     const bool hasWheel = mine && mine->level >= GoldBuildingView::wheelLevel;
@@ -73,7 +67,7 @@ void MineGold::checkCollectedGold()
         heaps_[index]->isVisible = amount > 0 && double(amount * heaps_.size()) >= storage * double(index + 1);
 
     // The gold may also have been collected on another screen.
-    const bool isWorthIt = amount >= leastToCollect && isCollectionAllowed();
+    const bool isWorthIt = amount >= leastToCollect && mainPlayer.goldCollectionAllowed;
     if (isWorthIt && !isOffered_)
         showGoldBubble();
     else if (!isWorthIt && isOffered_)
@@ -129,12 +123,9 @@ void MineGold::didCollectGold(std::int64_t collected)
 
 void MineGold::showGoldAnimation(std::int64_t amount)
 {
-    auto& gain = add<Label>(HomeLayout::goldBubble - Point{0, 12},
-                            {.text = "+" + Language.adjustNumber(Toolbox::stringThousandCommaSeperated(amount)),
-                             .size = 20,
-                             .maxWidth = 96,
-                             .isLeftToRight = true,
-                             .id = "goldGain"});
+    auto& gain = add<Label>(
+        HomeLayout::goldBubble - Point{0, 12},
+        {.text = "+" + Language.amount(amount), .size = 20, .maxWidth = 96, .isLeftToRight = true, .id = "goldGain"});
     gain.ignoresTouches = true;
     stage.moveFrom(gain, {.time = 300, .scale = 0.3, .easing = Easing::outBack});
     stage.moveBy(gain, {.time = floatTime, .y = -50, .easing = Easing::outQuad});

@@ -3,7 +3,6 @@
 #include "core/ClockEvents.h"
 #include "core/Constants.h"
 #include "core/Language.h"
-#include "core/ServerTime.h"
 #include "core/Toolbox.h"
 #include "player/Player.h"
 #include "rules/Amounts.h"
@@ -31,6 +30,7 @@ MineView::MineView()
 {
     addUpgrade(BuildingType::gold);
     addWorkers(BuildingType::gold);
+    clickEvent.connect(life, [this] { click(); });
 }
 
 std::optional<std::string> MineView::lockNotice() const
@@ -47,21 +47,13 @@ void MineView::refresh(Pace)
     showBuilding(mine);
     goldRate_.setAmount(mine.benefitFromAssignedCards());
     storage_.setAmount(wholeAmount(mine.benefitFromLevel()));
-
-    countdown_.renew();
-    clickEvent.connect(countdown_, [this] { click(); });
     click();
 }
 
 void MineView::click()
 {
+    mainPlayer.updateGoldCollection();
     const std::optional<Seconds> allowedAt = mainPlayer.goldCollectionAllowedAt;
-    if (allowedAt && secondsLeft(*allowedAt) < 0) {
-        countdown_.end();
-        if (!std::exchange(mainPlayer.goldCollectionAllowed, true))
-            mainPlayer.goldCollectionExtraction = 0;
-    }
-
     const bool isWaiting = !mainPlayer.goldCollectionAllowed;
     extraction_.isVisible = mainPlayer.canShowMineExtractionDetails && (!isWaiting || allowedAt);
     if (!extraction_.isVisible)

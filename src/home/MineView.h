@@ -16,6 +16,4 @@ private:
     FigureRow& storage_;
     // The share that has been extracted, or the countdown while the server allows no collection.
     FigureRow& extraction_;
-    // Goes on while the screen is hidden, for it is what lets the home screen collect again.
-    Life countdown_{life};
 };

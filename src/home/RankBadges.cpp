@@ -10,6 +10,9 @@
 
 namespace {
 
+constexpr Point figurePlace{0, 17};
+constexpr double plateHeight = 14;
+
 enum RankingsTab { globalTab = 1, tribesTab };
 
 Action openRankings(RankingsTab tab)
@@ -19,12 +22,26 @@ Action openRankings(RankingsTab tab)
 
 } // namespace
 
+RankBadge::RankBadge(const Options& options)
+    : ZNButtonView({.imageName = options.picture, .size = {0, 46}, .onRelease = options.onRelease, .id = options.id})
+{
+    plate_ = add<Shape>(figurePlace, {.radius = plateHeight / 2, .fill = Theme::ink});
+    figure_ = add<Text>(figurePlace, {.size = 12, .font = Font::Title, .maxWidth = 40});
+    setFigure(options.figure);
+}
+
+void RankBadge::setFigure(const std::string& figure)
+{
+    figure_->setText(Language.adjustNumber(figure));
+    plate_->setSize({std::max(22.0, figure_->width() + 8), plateHeight});
+}
+
 void RankBadges::refresh()
 {
     removeChildren();
     badges_.clear();
     const auto addBadge = [this](Point slot, const std::string& picture, int rank, Action onRelease, const char* name) {
-        badges_.emplace_back(addRankBadge(*this, slot, picture, toText(rank), std::move(onRelease), name));
+        badges_.emplace_back(add<RankBadge>(slot, {picture, toText(rank), std::move(onRelease), name}));
     };
 
     const auto league = mainPlayer.level >= Constants.UnlockLevel_League
@@ -50,24 +67,12 @@ void RankBadges::setEnabled(bool isEnabled)
         button->setEnabled(isEnabled);
 }
 
-ZNButtonView& addRankBadge(Group& group, Point place, const std::string& picture, const std::string& figure,
-                           Action onRelease, const std::string& id)
+void RankBadges::showRankUp(Group& screen) const
 {
-    constexpr Point figurePlace{0, 17};
-    constexpr double plateHeight = 14;
-    auto& button = group.add<ZNButtonView>(
-        place, {.imageName = picture, .size = {0, 46}, .onRelease = std::move(onRelease), .id = id});
-    auto& plate = button.add<Shape>(figurePlace, {.radius = plateHeight / 2, .fill = Theme::ink});
-    const auto& text = button.add<Text>(
-        figurePlace, {.text = Language.adjustNumber(figure), .size = 12, .font = Font::Title, .maxWidth = 40});
-    plate.setSize({std::max(22.0, text.width() + 8), plateHeight});
-    return button;
-}
-
-void showRankUp(Group& group)
-{
+    if (badges_.empty())
+        return;
     AudioManager.playEffect("Audio/GV-rank-up.wav");
-    auto& effect = group.add<Group>(HomeLayout::lowerRank);
+    auto& effect = screen.add<Group>(badges_.front()->position());
     effect.ignoresTouches = true;
 
     auto& glow = effect.add<Image>({}, {.name = "General/GV-rankup-glow.png", .size = {80, 80}});

@@ -2,20 +2,37 @@
 
 #include "ui/ZNButtonView.h"
 
+class Shape;
+
+// One badge, with its figure on a plate at its lower edge.
+class RankBadge : public ZNButtonView {
+public:
+    struct Options {
+        std::string picture{};
+        std::string figure{};
+        Action onRelease{};
+        std::string id{};
+    };
+
+    explicit RankBadge(const Options& options);
+
+    void setFigure(const std::string& figure);
+
+private:
+    Ref<Shape> plate_;
+    Ref<Text> figure_;
+};
+
 // The player's rank or league, and the tribe's rank, in the bottom left corner. Each leads to its ranking.
 class RankBadges : public Group {
 public:
     void refresh();
     void setEnabled(bool isEnabled);
+    // An arrow rises from the player's own badge in a glow of light. It is added to the screen, to outlast a refresh.
+    void showRankUp(Group& screen) const;
 
 private:
-    std::vector<Ref<ZNButtonView>> badges_;
+    // The player's own comes first.
+    std::vector<Ref<RankBadge>> badges_;
     bool isEnabled_ = true;
 };
-
-// One badge, with its figure on a plate at its lower edge.
-ZNButtonView& addRankBadge(Group& group, Point place, const std::string& picture, const std::string& figure,
-                           Action onRelease, const std::string& id);
-
-// An arrow rises from the badges in a glow of light. The group's origin is the screen's.
-void showRankUp(Group& group);

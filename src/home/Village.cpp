@@ -3,6 +3,7 @@
 #include "battle/FightScenes.h"
 #include "battle/QuestManager.h"
 #include "cards/CardView.h"
+#include "cards/CardsScreen.h"
 #include "chat/MessagePipe.h"
 #include "core/ClockEvents.h"
 #include "core/Constants.h"
@@ -14,12 +15,11 @@
 #include "player/Player.h"
 #include "scene/SceneManager.h"
 #include "shop/ShopButton.h"
+#include "shop/ShopParams.h"
 #include "ui/EffectsManager.h"
 #include "ui/Label.h"
 
 namespace {
-
-constexpr int cardPacksTab = 2;
 
 int militaryLevel()
 {
@@ -88,7 +88,7 @@ Village::Village()
 
     auto& smoke = add<Smoke>(cardsChimney, {.spread = 4, .rise = 40});
     stage.every(life, 1900, [&smoke] { smoke.puff(); });
-    addDoor(cards, "Home/GV-home-cards.png", "cards", leadsTo("Scenes.Cards"));
+    addDoor(cards, "Home/GV-home-cards.png", "cards", leadsTo(CardsScreen::scenePath));
     avCards_ = add<Group>(cardStack);
     avCards_->id = "availableCards";
     cooldownEvent.connect(life, [this] { updateAvailableCards(); });
@@ -185,12 +185,11 @@ void Village::addUnreadBadge()
 
 void Village::openShop() const
 {
-    if (tutorialMark == "first show")
-        scenes.gotoScene("Scenes.Shop", Json{{"isTutorial", true}, {"selectedTab", cardPacksTab}});
-    else if (tutorialMark.empty() && awaitsFirstHero())
-        scenes.gotoScene("Scenes.Shop", Json{{"selectedTab", cardPacksTab}});
+    const bool isTutorial = tutorialMark == "first show";
+    if (isTutorial || (tutorialMark.empty() && awaitsFirstHero()))
+        scenes.gotoScene(ShopParams::scenePath, ShopParams{ShopParams::cardPacksTab, isTutorial});
     else
-        scenes.gotoScene("Scenes.Shop");
+        scenes.gotoScene(ShopParams::scenePath);
 }
 
 // Only beginners need them.

@@ -76,6 +76,14 @@ void Player::updatePlayerBankBuilding()
         bankBuilding = Building{.buildingType = BuildingType::bank, .level = 1};
 }
 
+void Player::updateGoldCollection()
+{
+    if (goldCollectionAllowed || !goldCollectionAllowedAt || secondsLeft(*goldCollectionAllowedAt) >= 0)
+        return;
+    goldCollectionAllowed = true;
+    goldCollectionExtraction = 0;
+}
+
 Seconds Player::bonusRemainingTime() const
 {
     return bonusEndTime ? std::max<Seconds>(secondsLeft(*bonusEndTime), 0) : 0;

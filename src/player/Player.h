@@ -88,6 +88,8 @@ public:
     // From the level that unlocks them, a player has a mine and a bank even before a load has reported them.
     void updatePlayerGoldBuilding();
     void updatePlayerBankBuilding();
+    // Ends the server's stop of gold collections once its time is past.
+    void updateGoldCollection();
 
     // Of the golden hour; 0 outside it.
     Seconds bonusRemainingTime() const;

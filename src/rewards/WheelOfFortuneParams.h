@@ -3,8 +3,10 @@
 #include "base/Fields.h"
 #include "base/Signal.h"
 
-// What "Scenes.WheelOfFortuneView" finds in its three boxes. The player has the prize already.
+// What the chance box's overlay finds in its three boxes. The player has the prize already.
 struct WheelOfFortuneParams {
+    static constexpr char scenePath[] = "Scenes.WheelOfFortuneView";
+
     std::string winnerBoxText{};
     std::string firstBoxText{};
     std::string secondBoxText{};

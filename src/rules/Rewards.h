@@ -5,6 +5,9 @@
 
 namespace Rewards {
 
+// Seconds from one opening of the chance box to the next.
+inline constexpr std::int64_t chanceBoxRest = 86'400;
+
 // In gold.
 inline std::int64_t chanceBoxPrice(const Tuning& tuning, int playerLevel)
 {

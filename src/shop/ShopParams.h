@@ -1,0 +1,20 @@
+#pragma once
+
+#include "base/Fields.h"
+
+// What the shop is opened with.
+struct ShopParams {
+    static constexpr char scenePath[] = "Scenes.Shop";
+    static constexpr int cardPacksTab = 2;
+    static constexpr int auctionTab = 3;
+
+    // With 0, the shop chooses.
+    int selectedTab = 0;
+    bool isTutorial = false;
+
+    void fields(Fields& f)
+    {
+        f("selectedTab", selectedTab);
+        f("isTutorial", isTutorial);
+    }
+};
