@@ -101,6 +101,12 @@ void Mesh::addShape(const Rect& box, const ShapeDraw& shape)
     }
 }
 
+void Mesh::addSurroundings(const Rect& box, Color color)
+{
+    const int inner = addRoundedRing(box, 0, 0, color);
+    joinRings(inner, addRoundedRing(box.grown(box.width + box.height), 0, 0, color), 4);
+}
+
 void Mesh::addSunbeam(const Rect& box, const SunbeamDraw& sunbeam)
 {
     const auto at = [&](double turns, double reach) { return within(box, Point{0.5, 0.5} + direction(turns) * reach); };

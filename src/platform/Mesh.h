@@ -15,6 +15,8 @@ public:
     void addNineSlice(const Rect& box, const Rect& source, double corner, Size pictureSize, Color color);
     void addWipe(const Rect& box, const Rect& source, double share, Color color);
     void addShape(const Rect& box, const ShapeDraw& shape);
+    // All around the box, as far as it could reach if it were turned.
+    void addSurroundings(const Rect& box, Color color);
     void addSunbeam(const Rect& box, const SunbeamDraw& sunbeam);
     void addRadialGradient(const Rect& box, const RadialGradientDraw& gradient);
 

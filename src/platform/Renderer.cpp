@@ -135,6 +135,12 @@ void Renderer::draw(const DrawItem& item, const MaskEnd& mask)
     const double shownWidth = item.box.width * item.matrix.xScale() * toPixels_.a;
     mesh_.addPicture(item.box, wholePicture, Color::white());
     drawMesh(textures_.of(*mask.picture, Textures::Look::Coverage, shownWidth).handle.get(), maskBlend());
+    // The clip is upright, so a turned mask leaves its corners uncovered.
+    if (item.matrix.b != 0 || item.matrix.c != 0) {
+        mesh_.begin(toPixels_ * item.matrix, 1);
+        mesh_.addSurroundings(item.box, Color::clear());
+        drawMesh(nullptr, maskBlend());
+    }
 
     const int depth = maskDepth_;
     drawIntoLayer(depth - 1);
