@@ -61,6 +61,18 @@ TEST_F(OnStage, RemovalEndsAllThatRunsBelowItAndACancelHandlerFindsAWholeObject)
     EXPECT_EQ(stage.transitionCount(), 0);
 }
 
+TEST_F(OnStage, WhatIsMovedIntoARemovedGroupIsCancelledBeforeItIsFreed)
+{
+    Group& leaving = stage.sceneLayer.add<Group>();
+    stage.moveTo(box, {.time = 1000, .x = 100, .onCancel = [this] { heard += toText(box.width()); }});
+    stage.enterFrame.connect(leaving.life, [&] {
+        leaving.removeSelf();
+        leaving.insert(box);
+    });
+    game.advance(100);
+    EXPECT_EQ(heard, "40");
+}
+
 TEST_F(OnStage, ATransitionTakesItsStartAfterTheDelayAndEndsExactly)
 {
     stage.moveBy(box, {.time = 100, .delay = 200, .x = 0.2, .easing = Easing::outElastic});

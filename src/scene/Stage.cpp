@@ -11,8 +11,11 @@ void Stage::step(double elapsed)
     for (const std::string& message : takeUnhandledErrors())
         unhandledError.emit(message);
     // Destructors may remove further objects.
-    while (!retired_.empty())
+    while (!retired_.empty()) {
+        // Those of what has been moved into a removed group since, whose handlers must still find it whole.
+        cancelOrphans();
         std::exchange(retired_, {});
+    }
 }
 
 void Stage::paint(DrawList& list) const
