@@ -154,6 +154,22 @@ TEST_F(Touching, AScrollViewTakesADragFromItsButtonButNotATap)
     EXPECT_EQ(view.offset(), 0);
 }
 
+TEST_F(Touching, AFingerThatStopsAFlingTapsNothing)
+{
+    int taps = 0;
+    auto& table = stage.sceneLayer.add<TableView>(
+        stage.centre(), {.size = {200, 200}, .rowCount = 100, .onRowTap = [&](int) { ++taps; }});
+    game.drag(stage.centre() + Point{0, 80}, stage.centre() - Point{0, 80});
+    const double caughtAt = table.offset();
+    game.tapAt(stage.centre());
+    game.advance(500);
+    EXPECT_EQ(table.offset(), caughtAt);
+    EXPECT_EQ(taps, 0);
+
+    game.tapAt(stage.centre());
+    EXPECT_EQ(taps, 1);
+}
+
 TEST_F(Touching, ATableHoldsOnlyTheRowsInSight)
 {
     std::set<int> alive;

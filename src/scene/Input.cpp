@@ -56,6 +56,9 @@ void Input::handle(Touch touch)
         firstTaker_ = deliver(touch);
         scrollViews_ = scrollViewsAround(firstTaker_.get());
         isTap_ = true;
+        for (const auto& view : scrollViews_)
+            if (view && view->catchFling())
+                isTap_ = false;
         return;
     }
     if (!start_)

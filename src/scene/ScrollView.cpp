@@ -12,7 +12,9 @@ constexpr double glideBeyondEnd = 0.55;
 constexpr double springBack = 0.2;
 // Beyond an end the content follows the finger only by this share.
 constexpr double stretch = 0.4;
+// In points a frame.
 constexpr double standstill = 0.1;
+constexpr double tooFastToAim = 2;
 constexpr double wheelStep = 50;
 constexpr double scrollBarWidth = 3;
 
@@ -64,6 +66,11 @@ void ScrollView::scrollTo(double offset, int time, Action onComplete)
                   .onComplete = std::move(onComplete)});
 }
 
+bool ScrollView::catchFling()
+{
+    return std::abs(std::exchange(speed_, 0)) > tooFastToAim;
+}
+
 bool ScrollView::wantsDrag(const Touch& touch) const
 {
     const Point way = contentToLocal(touch.position) - contentToLocal(touch.start);
@@ -103,10 +110,7 @@ double ScrollView::along(Point way) const
 
 bool ScrollView::handle(const Touch& touch)
 {
-    if (touch.phase == TouchPhase::Began) {
-        // A finger stops a fling.
-        speed_ = 0;
-    } else if (touch.phase != TouchPhase::Moved) {
+    if (touch.phase != TouchPhase::Moved) {
         finger_.reset();
     } else if (finger_) {
         const double way = *finger_ - fingerAt(touch.position);

@@ -42,7 +42,8 @@ public:
 
     Rect localBounds() const override { return *clip; }
 
-    // For the stage's input.
+    // For the stage's input. A finger that comes down stops a fling, and is no tap if the content was moving fast.
+    bool catchFling();
     bool wantsDrag(const Touch& touch) const;
     void beginDrag(const Touch& touch);
     void turnWheel(double steps);
