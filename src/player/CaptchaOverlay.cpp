@@ -1,6 +1,5 @@
 #include "base/Files.h"
 #include "base/Log.h"
-#include "core/BackKey.h"
 #include "core/Constants.h"
 #include "core/Dialogs.h"
 #include "core/Language.h"
@@ -34,6 +33,7 @@ class CaptchaOverlay final : public ParentStandardBaseOverlayClass {
     void create(const SceneParams& params) override
     {
         ParentStandardBaseOverlayClass::create(params);
+        setBackAction({});
         contentGroup->add<Panel>({}, {.size = {320, 200}, .title = Language["Captcha"]});
         contentGroup->add<Text>({0, -36}, {.text = Language["Captcha input help"],
                                            .color = Theme::colorsSet::darkBlueColor,
@@ -64,14 +64,7 @@ class CaptchaOverlay final : public ParentStandardBaseOverlayClass {
             return;
         // Whoever made the request may be holding it.
         activityIndicator.hideAll();
-        screenBackAction_ = std::exchange(BackKey::_backAction, {});
         answer_->focus();
-    }
-
-    void hide(Phase phase) override
-    {
-        if (phase == Phase::Will)
-            BackKey::_backAction = screenBackAction_;
     }
 
     // Without its picture the overlay still takes an answer, and a wrong one brings a new picture.
@@ -110,7 +103,6 @@ class CaptchaOverlay final : public ParentStandardBaseOverlayClass {
 
     Ref<Group> challenge_;
     Ref<TextField> answer_;
-    BackAction screenBackAction_;
 };
 
 } // namespace

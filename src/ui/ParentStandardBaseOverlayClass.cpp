@@ -1,5 +1,6 @@
 #include "ui/ParentStandardBaseOverlayClass.h"
 
+#include "core/KeyboardAvoider.h"
 #include "scene/SceneManager.h"
 #include "scene/Stage.h"
 #include "ui/Theme.h"
@@ -19,7 +20,7 @@ void ParentStandardBaseOverlayClass::create(const SceneParams&)
     mask->isHitTestable = true;
     mask->onTouch = [](const Touch& touch) {
         if (touch.phase == TouchPhase::Began)
-            stage.input.setKeyboardFocus(nullptr);
+            KeyboardAvoider.dismiss();
         return true;
     };
     contentGroup = add<Group>(stage.centre());
@@ -27,8 +28,10 @@ void ParentStandardBaseOverlayClass::create(const SceneParams&)
 
 void ParentStandardBaseOverlayClass::show(Phase phase, const SceneParams&)
 {
-    if (phase == Phase::Will)
-        showWithAnimation();
+    if (phase == Phase::Did)
+        return;
+    KeyboardAvoider.reset(*contentGroup);
+    showWithAnimation();
 }
 
 void ParentStandardBaseOverlayClass::setBackAction(BackAction action)
