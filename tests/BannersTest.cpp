@@ -37,6 +37,21 @@ TEST_F(Banners, ComeOneAtATimeInOrderAndOutliveTheScreen)
     EXPECT_EQ(stage.topLayer.childCount(), 0);
 }
 
+TEST_F(Banners, AnInvitationLeavesWithItsScreenAndTakesNoTapOnItsWayOut)
+{
+    bool hasActed = false;
+    for (const char* text : {"shown", "waiting"})
+        notifications.post(
+            {.text = text, .buttonLabel = "Go", .action = [&] { hasActed = true; }, .leavesWithScreen = true});
+    notifications.post({.text = "news"});
+    game.advance(slideTime);
+
+    game.open("Scenes.GalleryTabs");
+    game.tap("bannerButton");
+    EXPECT_FALSE(hasActed);
+    EXPECT_EQ(watch(), "shownnews");
+}
+
 TEST_F(Banners, StayForTheTimeOfTheirCode)
 {
     for (const auto& [code, time] : {std::pair{0, 4000}, {1, 2000}, {2, 6000}, {3, 3000}, {7000, 4000}}) {

@@ -16,8 +16,11 @@ constexpr Seconds pauseBetweenDraws = 14'400;
 
 void invite(const char* text, const char* button, Action action)
 {
-    notifications.post(
-        {.text = Language[text], .image = "Icon-72.png", .buttonLabel = Language[button], .action = std::move(action)});
+    notifications.post({.text = Language[text],
+                        .image = "Icon-72.png",
+                        .buttonLabel = Language[button],
+                        .action = std::move(action),
+                        .leavesWithScreen = true});
 }
 
 // The setting earns the player a reward when the game is resumed.
@@ -49,7 +52,8 @@ void checkExpensivePack()
         notifications.post({.text = Language.localizedString("You can buy item", {{"name", dearest->name}}),
                             .image = dearest->image,
                             .buttonLabel = Language["Shop"],
-                            .action = openShop});
+                            .action = openShop,
+                            .leavesWithScreen = true});
 }
 
 } // namespace

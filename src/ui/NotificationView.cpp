@@ -2,6 +2,7 @@
 
 #include "core/CachedImageView.h"
 #include "core/Language.h"
+#include "scene/SceneManager.h"
 #include "scene/Shape.h"
 #include "scene/Stage.h"
 #include "ui/AudioManager.h"
@@ -43,11 +44,15 @@ NotificationView::NotificationView(const Options& options)
                     .radius = 10,
                     .fill = Theme::ink.withAlpha(0.94),
                     .stroke = Theme::colorsSet::creamColor,
-                    .strokeWidth = 2})
-        .onTouch = [this](const Touch&) {
+                    .strokeWidth = 2});
+    onTouch = [this](const Touch&) {
+        // The rest of this touch is not meant for what lies beneath either.
+        stage.input.setFocus(*this);
         remove(Pace::Animated);
         return true;
     };
+    if (options.leavesWithScreen)
+        scenes.willChange.connect(life, [this](const std::string&) { remove(Pace::Animated); });
 
     // Picture, text and button follow each other in the direction of reading.
     double start = -size.width / 2 + padding;
@@ -79,6 +84,7 @@ void NotificationView::remove(Pace pace)
 {
     if (std::exchange(isRemove_, true))
         return;
+    ignoresTouches = true;
     slide_.cancel();
     if (pace == Pace::AtOnce || !isVisible)
         return vanish();

@@ -25,6 +25,8 @@ public:
         Duration duration = Duration::usual;
         // Makes it the small, silent kind that tells of one player, such as a tribe member coming online.
         std::optional<std::int64_t> playerId{};
+        // For a mere invitation, which isn't worth lying over whatever the player has set out to do.
+        bool leavesWithScreen = false;
     };
 
     // It waits unseen until `notifications` shows it.
@@ -32,7 +34,7 @@ public:
 
     const std::optional<std::int64_t> playerId;
 
-    // The next one follows. Harmless twice.
+    // It takes no more touches, and the next one follows. Harmless twice.
     void remove(Pace pace);
 
 private:
