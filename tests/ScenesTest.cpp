@@ -4,11 +4,13 @@
 #include "home/DepartmentofLabor.h"
 #include "platform/DrawList.h"
 #include "scene/Pictures.h"
+#include "scene/Text.h"
 #include "tests/TestGame.h"
 
 #include <gtest/gtest.h>
 
 // The sweep: every row of the scene table is opened, tapped all over, and closed in the middle of whatever it is doing.
+// What a tap reveals, such as a tab's page or a dialog, is tapped all over too.
 
 namespace {
 
@@ -39,26 +41,77 @@ void PrintTo(const Visit& visit, std::ostream* out)
     *out << visit.path.substr(visit.path.find('.') + 1) << '_' << visit.language << (visit.hasParams ? "" : "_bare");
 }
 
-std::vector<Point> placesToTap(const Scene& scene)
+bool listens(const DisplayObject& object)
 {
-    std::vector<Point> places;
-    const Rect screen{0, 0, stage.width(), stage.height()};
-    scene.forEachDescendant([&](const DisplayObject& object) {
-        if (!(object.onTouch || object.onTap) || !object.isShowing())
-            return;
-        if (const Point place = object.contentBounds().centre(); screen.contains(place))
-            places.push_back(place);
-    });
-    return places;
+    return object.onTouch || object.onTap;
+}
+
+// Whether a finger on its middle would meet it before anything else that listens.
+bool isInReach(const DisplayObject& object)
+{
+    const Point place = object.contentBounds().centre();
+    if (!Rect{0, 0, stage.width(), stage.height()}.contains(place))
+        return false;
+    const auto hits = stage.input.objectsAt(place);
+    const auto first = std::ranges::find_if(hits, [](const auto& hit) { return listens(*hit); });
+    return first != hits.end() && first->get() == &object;
+}
+
+// Something to tap, by a name that still holds when its screen has been built anew.
+struct Target {
+    std::string name;
+    DisplayObject* object;
+};
+
+void collectTargets(const Group& group, const std::string& groupName, std::vector<Target>& targets)
+{
+    std::map<std::string, int> namesakes;
+    for (int index = 0; index < group.childCount(); ++index) {
+        DisplayObject& child = group.child(index);
+        const auto* inner = dynamic_cast<const Group*>(&child);
+        if (!inner && !listens(child))
+            continue;
+        std::string name = concat(groupName, '/', child.id.empty() ? typeid(child).name() : child.id);
+        name += concat('#', namesakes[name]++);
+        if (!child.isVisible)
+            continue;
+        if (listens(child))
+            targets.push_back({name, &child});
+        if (inner)
+            collectTargets(*inner, name, targets);
+    }
+}
+
+std::vector<Target> showingTargets()
+{
+    std::vector<Target> targets;
+    collectTargets(stage.root, "", targets);
+    return targets;
 }
 
 class Sweep : public testing::TestWithParam<Visit> {
 protected:
+    // The names of the targets to tap, one after the other, on the freshly opened screen.
+    using Route = std::vector<std::string>;
+
+    Sweep()
+    {
+        scenes.addRow({elsewhere, SceneRow::Kind::Screen, [] { return std::make_unique<Scene>(); }});
+    }
+
     void open()
     {
         const SceneRow& row = *scenes.row(GetParam().path);
         game.open(row.path, GetParam().hasParams && row.sample ? row.sample() : SceneParams{});
-        play(400);
+        play(1400);
+    }
+
+    bool isOpen() const { return scenes.currentPath() == GetParam().path || scenes.overlayPath() == GetParam().path; }
+
+    void close()
+    {
+        scenes.gotoScene(elsewhere);
+        scenes.removeScene(GetParam().path);
     }
 
     void play(double milliseconds)
@@ -66,40 +119,102 @@ protected:
         game.advance(milliseconds);
         DrawList list;
         stage.paint(list);
+        noteUnreadableTexts();
     }
 
-    Scene* front() const { return scenes.overlay() ? scenes.overlay() : scenes.current(); }
+    // What is in reach now, and has not been before.
+    std::vector<std::string> newTargets()
+    {
+        std::vector<std::string> names;
+        for (const Target& target : showingTargets())
+            if (!seen_.contains(target.name) && isInReach(*target.object))
+                names.push_back(*seen_.insert(target.name).first);
+        return names;
+    }
 
-    TestGame game{{.player = TestGame::Who::Rich, .language = GetParam().language}};
+    bool tapIfInReach(const std::string& name)
+    {
+        const auto targets = showingTargets();
+        const auto target = std::ranges::find(targets, name, &Target::name);
+        if (target == targets.end() || !isInReach(*target->object))
+            return false;
+        game.tapAt(target->object->contentBounds().centre());
+        return true;
+    }
+
+    // Taps the route's last target. If earlier taps have put that out of reach, it goes there from the beginning.
+    void follow(const Route& route)
+    {
+        if (tapIfInReach(route.back()))
+            return;
+        close();
+        // Mentors, banners and the like would stay above the new screen.
+        stage.topLayer.removeChildren();
+        open();
+        for (const std::string& name : std::span(route).first(route.size() - 1)) {
+            tapIfInReach(name);
+            play(settleTime);
+        }
+        tapIfInReach(route.back());
+    }
+
+    static constexpr double settleTime = 400;
+
+    std::set<std::string> unreadableTexts;
+    // On the narrowest device, where texts have least room.
+    TestGame game{{.player = TestGame::Who::Rich, .language = GetParam().language, .device = {.screen = {960, 640}}}};
+
+private:
+    void noteUnreadableTexts()
+    {
+        constexpr double smallestReadable = 7;
+        // The picture books show on purpose what becomes of a text that is too long.
+        if (scenes.currentPath().starts_with("Scenes.Gallery") || scenes.currentPath() == "Scenes.Sample")
+            return;
+        stage.root.forEachDescendant([&](const DisplayObject& object) {
+            const auto* text = dynamic_cast<const Text*>(&object);
+            if (text && (text->layout().isCut() || (text->hasShrunk() && text->fontSize() < smallestReadable)))
+                unreadableTexts.insert(text->text());
+        });
+    }
+
+    static constexpr char elsewhere[] = "Scenes.Elsewhere";
+
+    std::set<std::string> seen_;
 };
 
 } // namespace
 
 TEST_P(Sweep, SurvivesBeingTappedAndClosed)
 {
-    const std::string& path = GetParam().path;
     open();
-    play(1000);
-    const std::vector<Point> places = placesToTap(*front());
-    for (const Point place : places) {
-        if (front()->path() != path)
+
+    std::vector<Route> routes;
+    for (const std::string& name : newTargets()) {
+        if (!isOpen())
             open();
-        game.tapAt(place);
-        play(250);
+        routes.push_back({name});
+        follow(routes.back());
+        play(settleTime);
+        // Where the tap has led away, there is a sweep of its own.
+        if (!isOpen())
+            continue;
+        for (const std::string& revealed : newTargets()) {
+            routes.push_back({name, revealed});
+            follow(routes.back());
+            play(settleTime);
+        }
     }
 
-    // Once more with the server silent, and away while its answers and the screen's timers are pending.
-    for (const Point place : places) {
-        game.hold();
-        open();
-        game.tapAt(place);
-        scenes.gotoScene("Scenes.Sample");
-        scenes.removeScene(path);
-        game.release();
+    // Once more, and away at once, while the server's answers and the screen's timers are pending.
+    for (const Route& route : routes) {
+        follow(route);
+        close();
         play(150);
     }
     play(5000);
 
+    EXPECT_EQ(unreadableTexts, std::set<std::string>{});
     EXPECT_EQ(Language.missingKeys(), std::set<std::string>{});
     EXPECT_EQ(pictures.missingNames(), std::set<std::string>{});
     for (const std::string& sound : game.sounds())

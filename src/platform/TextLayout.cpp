@@ -106,6 +106,7 @@ public:
 
     Size size() const override { return size_; }
     int lineCount() const override { return int(lines_.size()); }
+    bool isCut() const override { return pango_layout_is_ellipsized(layout_); }
     bool isRightToLeft() const override { return isRightToLeft_; }
 
     Rect caretAt(int index) const override
@@ -256,18 +257,6 @@ private:
 };
 
 } // namespace
-
-Font fontNamed(std::string_view name)
-{
-    constexpr std::pair<std::string_view, Font> fonts[] = {
-        {"QuadonSoltanBold", Font::Title},
-        {"Passion One H Techno Bold", Font::Title},
-        {"QuadonSoltan", Font::Text},
-        {"Arial", Font::Text},
-    };
-    const auto* found = std::ranges::find(fonts, name, &std::pair<std::string_view, Font>::first);
-    return found == std::end(fonts) ? Font::Text : found->second;
-}
 
 std::shared_ptr<const TextLayout> TextLayout::make(const std::string& text, const TextStyle& style)
 {

@@ -11,9 +11,6 @@
 
 enum class Font { Text, Title };
 
-// The shipped font for one of the font names that data files and the server use.
-Font fontNamed(std::string_view name);
-
 // Start and End follow the direction of the text.
 enum class Align { Start, Centre, End, Left, Right };
 
@@ -50,6 +47,8 @@ public:
 
     virtual Size size() const = 0;
     virtual int lineCount() const = 0;
+    // Whether an ellipsis stands for a part of the text.
+    virtual bool isCut() const = 0;
     virtual bool isRightToLeft() const = 0;
 
     // A line without width, as high as a line of text.

@@ -36,6 +36,7 @@ public:
     void setFontSize(double size);
     // After shrinking.
     double fontSize() const { return fontSize_; }
+    bool hasShrunk() const { return fontSize_ < options_.size; }
     const TextLayout& layout() const { return *layout_; }
 
     Rect localBounds() const override;
