@@ -101,7 +101,6 @@ Answer setMobileNumber(Call& call, Account& account)
     return {{"mobile_number", number}};
 }
 
-// A wrong code is no refusal, which would also undo the count of tries.
 Answer verifyMobileNumber(Call& call, Account& account)
 {
     auto check = call.database.find<PhoneCheck>(account.id);

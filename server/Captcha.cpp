@@ -95,13 +95,22 @@ Page getCaptcha(Call& call)
     return {pictureFile(scribble(check.answer, call.random)), "image/bmp"};
 }
 
+// A picture takes one answer.
 Answer challengeResponse(Call& call)
 {
-    const RobotCheck check = checkOf(call);
-    if (check.answer.empty() || call.body["resp"].text() != check.answer)
-        return Refusal{.code = ErrorCode::CaptchaInvalid, .needsCaptcha = check.isDue()};
-    call.database.remove(check);
-    return {};
+    RobotCheck check = checkOf(call);
+    if (check.guesses >= RobotCheck::mostGuesses && call.now - check.lastGuessAt < minute)
+        return Refusal{.code = ErrorCode::TooOften, .needsCaptcha = check.isDue()};
+
+    const std::string answer = std::exchange(check.answer, {});
+    if (!answer.empty() && call.body["resp"].text() == answer) {
+        call.database.remove(check);
+        return {};
+    }
+    ++check.guesses;
+    check.lastGuessAt = call.now;
+    call.database.save(check);
+    return Refusal{.code = ErrorCode::CaptchaInvalid, .needsCaptcha = check.isDue(), .keepsChanges = true};
 }
 
 } // namespace

@@ -9,12 +9,16 @@ struct RobotCheck {
     static constexpr Sql table = "robot_checks";
     // More than so many calls within a minute, and the player has to prove to be a person.
     static constexpr int mostCalls = 30;
+    // After so many wrong answers, the next has to wait until a minute has passed since the last.
+    static constexpr int mostGuesses = 5;
 
     int id = 0;
     int calls = 0;
     Seconds countingSince = 0;
-    // The digits in the last picture that went out; empty before that.
+    // The digits in the last picture that went out; empty before that, and once it has been answered.
     std::string answer{};
+    int guesses = 0;
+    Seconds lastGuessAt = 0;
 
     bool isDue() const { return calls > mostCalls; }
 
@@ -24,6 +28,8 @@ struct RobotCheck {
         f("calls", calls);
         f("counting_since", countingSince);
         f("answer", answer);
+        f("guesses", guesses);
+        f("last_guess_at", lastGuessAt);
     }
 };
 

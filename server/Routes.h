@@ -27,7 +27,7 @@ namespace standin {
 class Hub;
 
 // One request, and what its handler works with. All that a handler does (records saved, records published, signing in)
-// takes effect only if it answers without refusing.
+// takes effect only if it answers without refusing, or with a refusal that `keepsChanges`.
 struct Call {
     const BuildSettings& settings;
     // What the rules are played by. Clients get it as their constants.
@@ -56,6 +56,8 @@ struct Refusal {
     // Sent in place of a code, for the few refusals that the client knows by their words.
     std::string text{};
     bool needsCaptcha = false;
+    // What the handler has saved stays all the same: a wrong guess has to count.
+    bool keepsChanges = false;
 };
 
 // The "data" of a success, or a refusal. `return {};` is a success with nothing to say.

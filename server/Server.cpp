@@ -109,7 +109,7 @@ HttpReply Server::handlePost(const HttpRequest& request)
         answer = route->second(call);
         if (call.playerId != playerBefore)
             cookie = beginSession(database_, call.playerId);
-        return !answer.refusal;
+        return !answer.refusal || answer.refusal->keepsChanges;
     });
     if (!isKept)
         return replyWith(answer.refusal.value_or(Refusal{ErrorCode::Unexpected}));

@@ -4,6 +4,7 @@
 #include "core/Network.h"
 #include "core/Toolbox.h"
 #include "player/Player.h"
+#include "server/ErrorCodes.h"
 #include "tests/Launch.h"
 #include "ui/ActivityIndicatorView.h"
 
@@ -113,4 +114,26 @@ TEST_F(Captcha, TheServerInsistsWhateverTheClientDoes)
     EXPECT_EQ(collected, 0);
     EXPECT_EQ(refusal, 123);
     EXPECT_TRUE(network.needsCaptcha());
+}
+
+TEST_F(Captcha, APictureTakesOneAnswerAndGuessingSoonHasToWait)
+{
+    const auto refusalOf = [this](const std::string& guess) {
+        std::optional<int> code;
+        mainPlayer.submitCaptchaResult(guess, {}, [&code](const Failure& failure) { code = failure.code; });
+        game.advance(100);
+        return code;
+    };
+    provoke();
+    const std::string spent = rightAnswer();
+    EXPECT_EQ(refusalOf("banana"), ErrorCode::CaptchaInvalid);
+    for (int guess = 1; guess < RobotCheck::mostGuesses; ++guess)
+        EXPECT_EQ(refusalOf(spent), ErrorCode::CaptchaInvalid);
+
+    network.webRequest({.url = Constants.API_Path + API_Captcha});
+    game.advance(100);
+    EXPECT_EQ(refusalOf(rightAnswer()), ErrorCode::TooOften);
+    EXPECT_TRUE(network.needsCaptcha());
+    game.skip(60);
+    EXPECT_EQ(refusalOf(rightAnswer()), std::nullopt);
 }
