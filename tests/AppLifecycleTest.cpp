@@ -167,6 +167,18 @@ TEST_F(Away, OnePageRewardIsClaimedAtEachReturnAndNoneIsLost)
     EXPECT_TRUE(playerLoader.isLoading());
 }
 
+TEST_F(Away, APageRewardThatIsRefusedDoesNotStandInTheWayOfTheNext)
+{
+    mainPlayer.saveSetting(Setting::perFormInstagram, true);
+    mainPlayer.saveSetting(Setting::perFormFB, true);
+    game.answer(API_ClaimInstagramReward, standin::Refusal{ErrorCode::AlreadyCollected});
+    leaveFor(day);
+    ASSERT_TRUE(comesHome(game));
+
+    leaveFor(day);
+    EXPECT_TRUE(showsAlert(game, "Facebook Reward"));
+}
+
 TEST_F(Away, WhoQuitsAtTheEndOfALiveBattleSaysGoodbye)
 {
     std::vector<Json> heard;

@@ -134,14 +134,16 @@ void AppLifecycle::reloadAfterAbsence()
     if (reward == std::end(pageRewards))
         return launcher.reload();
 
+    // The setting stays until the server has said yes or no, so that a claim that gets lost is made again.
     const auto busy = activityIndicator.hold();
     const auto thank = [this, reward, busy] {
-        // Not before, or a claim that fails would lose the reward.
         mainPlayer.saveSetting(reward->setting, false);
         showDialogThen(life_, {.title = reward->title, .text = reward->text}, [] { launcher.reload(); });
     };
     (mainPlayer.*reward->claim)(thank, [reward](const Failure& failure) {
         log("Failed to submit", reward->title, failure.text);
+        if (failure.code)
+            mainPlayer.saveSetting(reward->setting, false);
         launcher.reload();
     });
 }
