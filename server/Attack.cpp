@@ -3,6 +3,7 @@
 #include "rules/Amounts.h"
 #include "rules/Buildings.h"
 #include "server/Catalogue.h"
+#include "server/GoldenHour.h"
 
 namespace standin {
 
@@ -120,9 +121,13 @@ void Attack::rest(Json& reply)
     reply.set("attack_cards", records);
 }
 
-void Attack::pay(const Fights::Reward& reward, Json& reply)
+void Attack::pay(Fights::Reward reward, Json& reply)
 {
     const Tuning& tuning = call_.tuning;
+    if (goldenHourLeft(call_) > 0) {
+        reward.gold = timesRoundedUp(double(reward.gold), tuning.BONUS_GOLD_MULTIPLIER);
+        reward.xp = timesRoundedUp(double(reward.xp), tuning.BONUS_XP_MULTIPLIER);
+    }
     if (hero_)
         strength_.hero.goldBenefit = Fights::goldBenefit(tuning, *hero_, reward.gold);
     const std::int64_t gold = reward.gold + strength_.hero.goldBenefit;

@@ -20,7 +20,7 @@ private:
     std::optional<Refusal> checkCards(const std::vector<int>& ids) const;
     Fights::Deck deck() const;
     void rest(Json& reply);
-    void pay(const Fights::Reward& reward, Json& reply);
+    void pay(Fights::Reward reward, Json& reply);
 
     Call& call_;
     Account& account_;

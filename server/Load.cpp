@@ -1,6 +1,7 @@
 #include "base/Codecs.h"
 #include "base/Strings.h"
 #include "core/Endpoints.h"
+#include "server/GoldenHour.h"
 #include "server/Names.h"
 #include "server/NewAccounts.h"
 #include "server/Prices.h"
@@ -103,6 +104,7 @@ Json describeGame(const Call& call)
             {"latest_constants_version", call.tuning.version},
             {"modules_version", modulesVersion()},
             {"latest_app_version", oldestAppVersion},
+            {"bonus_remaining_time", goldenHourLeft(call)},
             {"potion_price", Prices::potion},
             {"nectar_price", Prices::nectar},
             {"avatars", Json::from(freeAvatars)},

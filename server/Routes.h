@@ -36,6 +36,8 @@ struct Call {
     Random& random;
     const Hub& hub;
     Seconds now = 0;
+    // Of the server's time zone, in minutes east of UTC.
+    int utcOffset = 0;
 
     // Without the leading slash and the query.
     std::string path{};

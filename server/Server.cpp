@@ -69,7 +69,7 @@ bool Server::perform(const Routes::Job& job)
 
 bool Server::transact(const std::function<bool(Call&)>& work)
 {
-    Call call{settings(), tuning_, database_, options_.random, hub_, options_.clock()};
+    Call call{settings(), tuning_, database_, options_.random, hub_, options_.clock(), options_.utcOffset};
     const bool isKept = database_.transaction([&] {
         try {
             return work(call);

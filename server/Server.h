@@ -14,6 +14,7 @@ public:
         std::function<Seconds()> clock{};
         Random random{1};
         std::string databasePath = Database::inMemory;
+        int utcOffset = 0;
     };
 
     explicit Server(Options options);

@@ -129,7 +129,8 @@ int serve(const Arguments& arguments)
     Server server({.settings = settings,
                    .clock = [] { return Seconds(std::time(nullptr)); },
                    .random = Random(std::random_device()()),
-                   .databasePath = folder + "server.sqlite"});
+                   .databasePath = folder + "server.sqlite",
+                   .utcOffset = minutesEastOfUtc()});
     if (!server.perform([](Call&) {}))
         return fail("can't use the database in " + folder);
 

@@ -100,6 +100,27 @@ TEST(QuestServer, RefusesADeckThatMayNotFight)
     EXPECT_EQ(failure.code, ErrorCode::Inconsistency);
 }
 
+TEST(QuestServer, TheGoldenHourIsAnnouncedAndDoublesGoldAndExperience)
+{
+    TestGame game({.player = TestGame::Who::Rich});
+    const int apple = owned("Apple").id;
+    // It is just after nine in the morning.
+    const std::pair<GoldenTime, Seconds> cases[] = {
+        {{"08:00", "09:00"}, 0}, {{"09:30", "10:00"}, 0}, {{"09:00", "10:00"}, 3600}, {{"23:00", "09:10"}, 600}};
+    for (const auto& [time, left] : cases) {
+        game.server().tuning().Golden_Times = {{0, {"06:00", "07:00"}}, {1, time}};
+        game.changeAccount([apple](Call&, Account& account) { account.card(apple)->lastUsedAt = 0; });
+        startAt(game, 1);
+        EXPECT_NEAR(mainPlayer.bonusRemainingTime(), left, 30) << time.startTime;
+
+        const Account before = game.account();
+        const auto usual = Quests::reward(Constants, 1, before.level);
+        fight(game, questWith({apple}));
+        EXPECT_EQ(game.account().gold - before.gold, usual.gold * (left > 0 ? 2 : 1));
+        EXPECT_EQ(game.account().xp - before.xp, usual.xp * (left > 0 ? 2 : 1));
+    }
+}
+
 TEST(QuestServer, ATieWinsAndALostBossSendsThePlayerBack)
 {
     TestGame game({.player = TestGame::Who::Fresh});

@@ -29,6 +29,8 @@ std::string preferredLanguage()
     return language.size() < 2 || language == "POSIX" ? "en" : language;
 }
 
+} // namespace
+
 int minutesEastOfUtc()
 {
     const std::time_t now = std::time(nullptr);
@@ -36,8 +38,6 @@ int minutesEastOfUtc()
     localtime_r(&now, &local);
     return int(local.tm_gmtoff / 60);
 }
-
-} // namespace
 
 Device Device::detect(const std::string& documentsFolder, Size screen)
 {

@@ -32,3 +32,6 @@ struct Device {
     // The area that screens are laid out in, in points, by the device class.
     Size contentSize() const;
 };
+
+// This machine's time zone.
+int minutesEastOfUtc();

@@ -1,0 +1,41 @@
+#include "server/GoldenHour.h"
+
+#include <cstdio>
+
+namespace standin {
+
+namespace {
+
+constexpr Seconds minute = 60;
+constexpr Seconds day = 86'400;
+
+// From "21:00".
+Seconds sinceMidnight(const std::string& time)
+{
+    int hours = 0;
+    int minutes = 0;
+    std::sscanf(time.c_str(), "%2d:%2d", &hours, &minutes);
+    return (hours * 60 + minutes) * minute;
+}
+
+// Until the clock next shows `to`, which may be tomorrow.
+Seconds timeBetween(Seconds from, Seconds to)
+{
+    return ((to - from) % day + day) % day;
+}
+
+} // namespace
+
+Seconds goldenHourLeft(const Call& call)
+{
+    const Seconds localNow = call.now + call.utcOffset * minute;
+    for (const auto& [row, time] : call.tuning.Golden_Times) {
+        const Seconds end = sinceMidnight(time.endTime);
+        const Seconds left = timeBetween(localNow, end);
+        if (left > 0 && left <= timeBetween(sinceMidnight(time.startTime), end))
+            return left;
+    }
+    return 0;
+}
+
+} // namespace standin
