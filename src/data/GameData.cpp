@@ -221,7 +221,7 @@ Table<HelpTopic>& GameData::fullHelpChunks()
     return filled(helpTopics_);
 }
 
-Table<Medal>& GameData::medals()
+const Table<Medal>& GameData::medals()
 {
     return filled(medals_);
 }

@@ -21,7 +21,7 @@ public:
     const Table<AchievementsSet>& baseAchievementsSet();
     Table<BaseShopItem>& baseShopItems();
     Table<HelpTopic>& fullHelpChunks();
-    Table<Medal>& medals();
+    const Table<Medal>& medals();
     const Table<Mood>& moods();
     const Table<GenderLabel>& genderData();
     const Table<TribePositionLabel>& tribePositionData();
