@@ -219,7 +219,7 @@ TEST(BattleOutcome, ALostQuestSaysHowMuchPowerWasMissing)
     TestGame game({.player = TestGame::Who::Fresh});
     const std::int64_t missing = Operation::getQuestPower().realPower - owned("Kiwi").power;
     showAtOnce(game, fight(game, questWith({owned("Kiwi").id})).value());
-    EXPECT_EQ(game.text("subtitle"), concat("With ", missing, " more power you would have won."));
+    EXPECT_EQ(game.text("subtitle"), concat("You needed ", missing, " more power to win."));
     EXPECT_EQ(game.text("gotoButton"), "Again");
     EXPECT_EQ(Language.missingKeys(), std::set<std::string>{});
 }

@@ -98,7 +98,7 @@ TEST_F(Home, TheChanceBoxShowsThePrizesAndThenRestsForADay)
     game.answer(API_TURN_THE_WHEEL, Json{{"gold", 4000}, {"nectar", 7}, {"won_prize_number", 3}, {"prizes", prizes}});
     game.tap("chanceBox");
     game.advance(300);
-    EXPECT_TRUE(game.shows("Feeling lucky? Open the chance box for 7,500 gold?"));
+    EXPECT_TRUE(game.shows("Feeling lucky? Opening the chance box costs 7,500 gold."));
     game.tap("Yes");
     game.advance(1200);
     game.tap("blueBox");
