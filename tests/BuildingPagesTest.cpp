@@ -113,6 +113,18 @@ TEST_F(BuildingPages, CardsArePutToWorkInTheMineAndWhatItHeldIsCollected)
     EXPECT_EQ(mainPlayer.gold, game.account().gold);
 }
 
+TEST_F(BuildingPages, TheChoiceOfWorkersKeepsItsBuildingAndItsWayBackAcrossTheShop)
+{
+    game.open("Scenes.Military");
+    press("slot1");
+    const int worker = cardIn(1);
+    game.open("Scenes.Shop");
+    game.open(assignment);
+    EXPECT_EQ(cardIn(1), worker);
+    game.pressBack();
+    EXPECT_EQ(scenes.currentPath(), "Scenes.Military");
+}
+
 TEST_F(BuildingPages, AFailedAssignmentKeepsTheChoiceOnScreenAndTheBuildingAsItWas)
 {
     game.open(labor);

@@ -53,12 +53,13 @@ class AssignCardScene final : public Screen {
     {
         if (phase != Phase::Did)
             return;
-        const auto visit = params.as<AssignCardParams>();
-        const std::string opener = visit.previousScene.empty() ? scenes.previousPath() : visit.previousScene;
-        // The help can't lead back here, for it wouldn't bring the building.
-        navBar->currentScene = navBar->previousScene = opener.empty() ? HomeScreen::scenePath : opener;
-
-        type_ = visit.building;
+        // The shop comes back without parameters, to the same building. The help leads on to the opener.
+        if (!params.isAbsent()) {
+            const auto visit = params.as<AssignCardParams>();
+            const std::string opener = visit.previousScene.empty() ? scenes.previousPath() : visit.previousScene;
+            navBar->currentScene = navBar->previousScene = opener.empty() ? HomeScreen::scenePath : opener;
+            type_ = visit.building;
+        }
         const Building* building = mainPlayer.building(type_);
         if (!building)
             return navBar->goBack();
