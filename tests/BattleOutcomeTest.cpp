@@ -4,6 +4,8 @@
 #include "core/Constants.h"
 #include "core/Language.h"
 #include "home/HomeScreen.h"
+#include "platform/Phone.h"
+#include "rewards/LevelUpView.h"
 #include "rules/Levels.h"
 #include "scene/Pictures.h"
 #include "server/Account.h"
@@ -326,4 +328,22 @@ TEST(BattleOutcome, ABeginnerGetsOneTipForEachKindOfLoss)
         if (DisplayObject* tip = game.find("lossTip"))
             tip->removeSelf();
     }
+}
+
+TEST(LevelUp, AndroidReportsTwoLevelsToTheAttributionService)
+{
+    TestGame game(anywhere.c_str());
+    for (const auto& [system, level] :
+         {std::pair{"Android", 10}, {"Android", 11}, {"iPhone OS", 20}, {"Android", 20}}) {
+        platform.device.platformName = system;
+        mainPlayer.level = level;
+        LevelUpView::show();
+    }
+    std::vector<std::string> events;
+    for (const auto& [function, request] : zarnNative.calls())
+        if (request["operation"] == "NewEvent")
+            events.push_back(request["eventSlug"].text());
+    EXPECT_EQ(events, (std::vector{platform.settings.service("attributionLevel10Event"),
+                                   platform.settings.service("attributionLevel20Event")}));
+    EXPECT_NE(events.front(), events.back());
 }

@@ -1,6 +1,7 @@
 #include "rewards/LevelUpView.h"
 
 #include "core/Language.h"
+#include "platform/Phone.h"
 #include "player/Player.h"
 #include "scene/Image.h"
 #include "scene/Shape.h"
@@ -17,10 +18,19 @@ constexpr int fadeTime = 900;
 constexpr int starCount = 30;
 constexpr double starFlight = 300;
 
+void reportMilestone()
+{
+    const int level = mainPlayer.level;
+    if (platform.device.isAndroid() && (level == 10 || level == 20))
+        zarnNative.metrixSDK({{"operation", "NewEvent"},
+                              {"eventSlug", platform.settings.service(concat("attributionLevel", level, "Event"))}});
+}
+
 } // namespace
 
 void LevelUpView::show()
 {
+    reportMilestone();
     AudioManager.playEffect("Audio/GV-rank-up.wav");
     stage.topLayer.add<LevelUpView>(stage.centre());
 }
