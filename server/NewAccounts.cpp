@@ -5,7 +5,6 @@
 #include "data/ProfileTables.h"
 #include "platform/Digest.h"
 #include "rules/Levels.h"
-#include "rules/Quests.h"
 #include "server/Catalogue.h"
 
 #include <span>
@@ -114,8 +113,9 @@ void giveSampleItems(Account& account)
 
 void giveSampleHistory(const Call& call, Account& account)
 {
-    account.totalQuests = 37;
-    account.q = Quests::counterAt(account.totalQuests);
+    // His quests still have replays, a boss is near, and it takes some of his better cards to win.
+    account.totalQuests = 26;
+    account.q = 20'000;
     account.wonBattles = 42;
     account.lostBattles = 11;
     account.leagueId = 23;

@@ -4,6 +4,7 @@
 #include "core/Endpoints.h"
 #include "core/Language.h"
 #include "core/Toolbox.h"
+#include "rules/Quests.h"
 #include "server/Account.h"
 #include "server/ErrorCodes.h"
 #include "tests/Fighting.h"
@@ -149,6 +150,24 @@ TEST_F(ChooseDeck, ShowsTheVeryPowerThatTheServerFightsWith)
     }
 }
 
+TEST_F(ChooseDeck, KeepsAComboSecretUntilAFightHasPlayedIt)
+{
+    const Ids twins{ownedCard("Strawberry", 3).id, ownedCard("Strawberry", 3, 1).id};
+    change([](standin::Account& account) {
+        account.level = Constants.UnlockLevel_Combos;
+        account.combos.clear();
+    });
+    for (const bool isKnown : {false, true}) {
+        game.skip(100'000);
+        game.load();
+        openQuest();
+        pick(twins);
+        EXPECT_EQ(game.shows("slot1.seal"), isKnown);
+        EXPECT_EQ(game.text("fullPowerLabel") != game.text("totalPowerLabel"), isKnown);
+        EXPECT_EQ(fight(game, questWith(twins)).value().newComboDiscovered(), !isKnown);
+    }
+}
+
 TEST_F(ChooseDeck, ThePowersColourTellsTheProspect)
 {
     openQuest();
@@ -249,6 +268,7 @@ TEST_F(ChooseDeck, LeadsToTheReplayOrHome)
         game.skip(100'000);
         change([&](standin::Account& account) {
             account.totalQuests = quest;
+            account.q = Quests::counterAt(quest);
             account.tribeId = 0;
         });
         openQuest();
@@ -334,7 +354,7 @@ TEST_F(ChooseDeck, SendsOnceAndStaysForTheAnswer)
     game.release();
     game.advance(500);
     EXPECT_EQ(game.requests(API_Quest).size(), 1);
-    EXPECT_EQ(scenes.currentPath(), homeScene);
+    EXPECT_EQ(scenes.currentPath(), replayScene);
 }
 
 TEST_F(ChooseDeck, APlayerWhoIsCalledAwayKeepsTheRewardAndIsLeftThere)

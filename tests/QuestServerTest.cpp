@@ -156,7 +156,7 @@ TEST(QuestServer, HeroComboTribeAndBoostsAllCountAndAddUpOnTheClient)
         account.powerBoost = Boost{.id = 24, .creationTime = call.now};
         account.xpBoost = Boost{.id = 19, .creationTime = call.now};
     });
-    game.load();
+    startAt(game, 26);
     const int twin = owned("Strawberry").id;
     const auto before = game.account();
     const auto tribeGold = mainPlayer.tribe->gold;

@@ -23,8 +23,6 @@
 
 namespace {
 
-constexpr char opponentsPath[] = "Scenes.Battle";
-
 constexpr Color winBackdrop = Color::bytes(30, 34, 20).withAlpha(0.8);
 constexpr Color lossBackdrop = Color::bytes(28, 20, 38).withAlpha(0.8);
 constexpr int fadeTime = 500;
@@ -209,7 +207,8 @@ void BattleOutComeView2::pressAgainButton()
 {
     close();
     if (!operation_.isQuest())
-        return asksForRating(operation_) ? mainPlayer.showRateOverlay(opponentsPath) : scenes.gotoScene(opponentsPath);
+        return asksForRating(operation_) ? mainPlayer.showRateOverlay(opponentsScenePath)
+                                         : scenes.gotoScene(opponentsScenePath);
     if (const auto map = questManager.sequelOf(operation_).map)
         return scenes.gotoScene(WorldMapParams::scenePath, *map);
     scenes.gotoScene(ChooseDeckParams::scenePath,

@@ -18,7 +18,6 @@ namespace {
 
 constexpr int battleHelpId = 16;
 constexpr int questHelpId = 17;
-constexpr char opponentsScene[] = "Scenes.Battle";
 
 constexpr Point comboButtonPlace{70, TopBar::centreY};
 // As the screen's title the banner is as high as the bar, and its names can still be read.
@@ -77,7 +76,7 @@ class ChooseDeck final : public Screen {
         if (visit_->opponent)
             currentOpponent_ = visit_->opponent;
         navBar->setHelpId(battleHelpId);
-        navBar->previousScene = opponentsScene;
+        navBar->previousScene = opponentsScenePath;
         picker_->setOpponent(currentOpponent_);
     }
 

@@ -5,6 +5,9 @@
 // What the screens on a fight's road are opened with: map, deck, replay, outcome. `questManager.sequelOf` says which
 // of them follow a fight.
 
+// Where a battle begins, in place of the map.
+inline constexpr char opponentsScenePath[] = "Scenes.Battle";
+
 struct WorldMapParams {
     static constexpr char scenePath[] = "Scenes.WorldMap";
 

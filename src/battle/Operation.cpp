@@ -218,7 +218,11 @@ Fights::Strength Operation::expectedStrength() const
         if (const Hero* hero = findRow(mainPlayer.heroSet, card.baseId))
             deck.hero = Heroes::attributes(Constants, card.base(), hero->items, gameData.baseHeroItems());
     }
-    return Fights::strength(Constants, Card.catalogue(), gameData.cardComboData(), deck);
+    Table<CardCombo> discovered;
+    for (const int id : mainPlayer.availableIdsOfComboSet)
+        if (const CardCombo* combo = findRow(gameData.cardComboData(), id))
+            discovered[id] = *combo;
+    return Fights::strength(Constants, Card.catalogue(), discovered, deck);
 }
 
 std::int64_t Operation::attackPower() const
