@@ -230,6 +230,21 @@ DisplayObject* TestGame::find(std::string_view name) const
     return byId ? byId : byText;
 }
 
+DisplayObject* TestGame::takerAt(Point place)
+{
+    for (const auto& object : stage.input.objectsAt(place))
+        if (object->onTouch || object->onTap)
+            return object.get();
+    return nullptr;
+}
+
+bool TestGame::canReach(std::string_view name) const
+{
+    const DisplayObject* object = find(name);
+    const DisplayObject* taker = object ? takerAt(object->contentBounds().centre()) : nullptr;
+    return taker && taker->isWithin(*object);
+}
+
 std::string TestGame::text(std::string_view name) const
 {
     const DisplayObject& object = require(name);

@@ -85,6 +85,10 @@ public:
     // The frontmost object of that name that is showing, or null.
     DisplayObject* find(std::string_view name) const;
     bool shows(std::string_view name) const { return find(name) != nullptr; }
+    // The frontmost object at that place that listens to touches, or null.
+    static DisplayObject* takerAt(Point place);
+    // It is showing and listens, and nothing covers its middle.
+    bool canReach(std::string_view name) const;
     // Throws if there is none, or it is of another class.
     template <class T = DisplayObject>
     T& get(std::string_view name) const
