@@ -96,6 +96,8 @@ std::vector<Json> LocalTransport::requests(std::string_view path) const
 HttpReply LocalTransport::replyTo(const HttpRequest& request, const Url& url, bool isEnveloped)
 {
     auto& waiting = substitutes_[url.path];
+    if (const auto substitute = waiting.empty() && meddle ? meddle(url.path) : std::nullopt)
+        waiting.push_back(*substitute);
     if (waiting.empty()) {
         const bool getsThrough = isReachable_ && server_.settings().standIn.plays(url.host);
         return getsThrough ? server_.handle(request) : spoil(request, Fault::NoConnection);

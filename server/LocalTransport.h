@@ -55,6 +55,8 @@ public:
     void setReachable(bool isReachable);
     // For the next request to that path. Several are used up in their order.
     void answer(std::string_view path, Substitute substitute);
+    // Asked about each request for which no substitute is waiting.
+    std::function<std::optional<Substitute>(const std::string& path)> meddle;
 
     // Every try counts, also one that found no connection.
     const std::vector<Sent>& sent() const { return sent_; }

@@ -1,0 +1,424 @@
+// A player without a plan, on a line that can't be trusted. All that he does follows from a seed:
+//
+//     GROVANTA_SEEDS=100-400 build/sanitize/grovanta-tests --gtest_filter='*Monkey*'
+#include "base/Log.h"
+#include "platform/DrawList.h"
+#include "player/Player.h"
+#include "rules/Levels.h"
+#include "rules/Quests.h"
+#include "scene/Pictures.h"
+#include "scene/TextField.h"
+#include "server/Account.h"
+#include "server/Captcha.h"
+#include "tests/Launch.h"
+#include "ui/ZNNumberLabelView.h"
+
+#include <numeric>
+
+namespace {
+
+using standin::Account;
+using standin::Fault;
+using standin::Substitute;
+
+constexpr int roundCount = 3;
+constexpr int movesPerRound = 70;
+constexpr std::size_t journalLength = 40;
+
+// What may happen to a request in a round. Only a spoiled answer can leave the client wrong about the account.
+enum class Line { sound, refusing, spoiling };
+
+// By chance alone he would hardly ever get to the end of these.
+using Errand = std::vector<std::string>;
+const std::vector<Errand> errands{
+    {"/quest", "world", "station", "/card", "/card", "/card", "attack", "arena", "dimBackground", "gotoButton"},
+    {"/mine", "tab", "slot", "/card", "/card", "accept"},
+    {"/military", "tab", "slot.card", "/card", "accept"},
+    {"/mine", "tab", "Deposit", "Done Button", "Withdrawal", "/amount", "withdrawButton"},
+    {"/mine", "tab", "tab", "by one", "out potion", "Done Button"},
+    {"/cards", "/card", "cooldownViewButton"},
+};
+
+std::vector<int> seeds()
+{
+    int first = 1;
+    int last = 4;
+    if (const char* range = std::getenv("GROVANTA_SEEDS"); range && std::sscanf(range, "%d-%d", &first, &last) == 1)
+        last = first;
+    std::vector<int> all(last - first + 1);
+    std::iota(all.begin(), all.end(), first);
+    return all;
+}
+
+// The ids from the scene down, without their numbers: all cards of a list go by one name.
+std::string nameOf(const DisplayObject& object)
+{
+    std::string name = object.id;
+    std::erase_if(name, [](char letter) { return std::isdigit(letter); });
+    return !object.parent() ? name : nameOf(*object.parent()) + (name.empty() ? "" : "/") + name;
+}
+
+struct Target {
+    std::string name;
+    Point place;
+};
+
+// All that a finger can reach, at its middle or near a corner, and whose name ends so.
+std::vector<Target> targets(std::string_view ending = {})
+{
+    std::vector<Target> found;
+    const Rect screen{0, 0, stage.width(), stage.height()};
+    stage.root.forEachDescendant([&](const DisplayObject& object) {
+        if (!(object.onTouch || object.onTap) || !object.isShowing() || !nameOf(object).ends_with(ending))
+            return;
+        const Rect box = object.contentBounds();
+        for (const Point place : {box.centre(), box.centre() + Point{box.width, box.height} * 0.35})
+            if (screen.contains(place) && TestGame::takerAt(place) == &object)
+                return found.push_back({nameOf(object), place});
+    });
+    return found;
+}
+
+// ---- What client and server must agree on.
+
+Json belongings()
+{
+    Json cards = Json::object();
+    for (const auto& [id, card] : mainPlayer.cards)
+        cards.set(toText(id), concat(card.baseId, ' ', card.unboostedPower(), ' ', card.cardUsedForBuilding));
+    return {{"gold", mainPlayer.gold},
+            {"bank", mainPlayer.bankBuilding ? mainPlayer.bankBuilding->gold : 0},
+            {"nectar", mainPlayer.nectar},
+            {"potion", mainPlayer.potionAmount},
+            {"xp", mainPlayer.xp},
+            {"quest", mainPlayer.totalQuests},
+            {"cards", cards}};
+}
+
+Json belongings(const Account& account)
+{
+    Json cards = Json::object();
+    for (const auto& [id, card] : account.cards)
+        cards.set(toText(id), concat(card.baseId, ' ', card.power, ' ', !card.isFree()));
+    return {{"gold", account.gold},
+            {"bank", account.bank.balance},
+            {"nectar", account.nectar},
+            {"potion", account.potion},
+            {"xp", account.xp},
+            {"quest", account.totalQuests},
+            {"cards", cards}};
+}
+
+class Monkey : public testing::TestWithParam<int> {
+protected:
+    // ---- Who he is.
+
+    void begin()
+    {
+        const Size screens[] = {{1136, 640}, {960, 640}, {1024, 640}, {1024, 768}};
+        options.device.screen = random.pick(screens);
+        options.language = random.chance(0.5) ? "fa" : "en";
+        if (random.chance(0.8)) {
+            options.player = random.chance(0.6) ? TestGame::Who::Rich : TestGame::Who::Fresh;
+            TestGame(options).changeAccount([this](standin::Call& call, Account& account) { vary(call, account); });
+        }
+        options.player = TestGame::Who::None;
+        startGame();
+    }
+
+    // To the eve of whatever is rare: a boss, a new level, an empty purse, the end of a boost, a captcha.
+    void vary(standin::Call& call, Account& account)
+    {
+        const int quests[] = {9, 10, 29, 40, 130, 390};
+        const int levels[] = {6, 9, 14, 20};
+        if (random.chance(0.7)) {
+            account.totalQuests = random.pick(quests);
+            account.q = Quests::counterAt(account.totalQuests);
+        }
+        if (const int level = std::max(random.pick(levels), account.level); random.chance(0.6))
+            account.addExperience(call.tuning, Levels::xpForNextLevel(call.tuning, level) - account.xp - 1);
+        if (random.chance(0.2))
+            account.gold = account.nectar = 1;
+        if (random.chance(0.3)) {
+            account.powerBoost =
+                Boost{.id = 24, .creationTime = call.now - call.tuning.POWER_BOOST_TOTAL_TIME + random.between(5, 150)};
+            account.xpBoost = Boost{.id = 19, .creationTime = call.now};
+        }
+        if (random.chance(0.15)) {
+            standin::RobotCheck check{.id = account.id, .calls = standin::RobotCheck::mostCalls + 1};
+            call.database.save(check);
+        }
+    }
+
+    void startGame()
+    {
+        game.emplace(options);
+        dice = Random(random.between(0, 1'000'000));
+        game->transport().meddle = [this](const std::string& path) { return meddle(path); };
+        game->start();
+    }
+
+    // ---- The line.
+
+    std::optional<Substitute> meddle(const std::string& path)
+    {
+        if (line == Line::sound || !random.chance(0.25))
+            return {};
+        const int codes[] = {ErrorCode::NotEnoughGold, ErrorCode::CardNotFound, ErrorCode::Inconsistency, 9999};
+        const Substitute refusals[] = {standin::Refusal{random.pick(codes)}, Fault::NoConnection, Fault::Hiccup,
+                                       standin::WholeReply{{{"status", false}}}};
+        const Substitute spoils[] = {Fault::Garbage, Fault::Empty, Fault::CutInHalf, Json::object(), Json("yes")};
+        const bool spoilsIt = line == Line::spoiling && random.chance(0.6);
+        mayBeWrong |= spoilsIt;
+        note(concat(spoilsIt ? "spoiled: " : "refused: ", path));
+        return spoilsIt ? random.pick(spoils) : random.pick(refusals);
+    }
+
+    // ---- His moves.
+
+    void move()
+    {
+        const std::pair<int, void (Monkey::*)()> moves[] = {
+            {50, &Monkey::tapSomething}, {4, &Monkey::tapAnywhere}, {3, &Monkey::linger},  {5, &Monkey::drag},
+            {4, &Monkey::type},          {6, &Monkey::pressBack},   {6, &Monkey::wait},    {10, &Monkey::runErrand},
+            {4, &Monkey::holdAnswers},   {2, &Monkey::leave},       {1, &Monkey::restart},
+        };
+        int draw = random.between(1, std::accumulate(std::begin(moves), std::end(moves), 0,
+                                                     [](int sum, const auto& each) { return sum + each.first; }));
+        for (const auto& [weight, act] : moves)
+            if ((draw -= weight) <= 0)
+                return (this->*act)();
+    }
+
+    // He likes what he has seldom touched, which takes him to the far corners of the game.
+    std::optional<Target> chooseTarget()
+    {
+        std::optional<Target> best;
+        double bestAppeal = 0;
+        for (const Target& target : targets())
+            if (const double appeal = random.real() / std::sqrt(1 + touches[target.name]); appeal > bestAppeal)
+                std::tie(best, bestAppeal) = std::tie(target, appeal);
+        if (best)
+            ++touches[best->name];
+        return best;
+    }
+
+    void tapSomething()
+    {
+        const auto target = chooseTarget();
+        if (!target)
+            return wait();
+        tap(*target);
+        pause();
+        if (!scenes.row(scenes.currentPath())->isOpen && random.chance(0.8))
+            pressBack();
+    }
+
+    void tap(const Target& target)
+    {
+        for (int taps = random.chance(0.15) ? 2 : 1; taps > 0; --taps) {
+            note("tap " + target.name);
+            game->tapAt(target.place);
+        }
+    }
+
+    void tapAnywhere()
+    {
+        note("tap anywhere");
+        game->tapAt(anywhere());
+    }
+
+    // The finger stays down while the game goes on.
+    void linger()
+    {
+        const auto target = chooseTarget();
+        if (!target)
+            return;
+        note("linger on " + target->name);
+        game->send(Touch{TouchPhase::Began, target->place});
+        random.chance(0.5) ? wait() : pressBack();
+        game->send(Touch{TouchPhase::Ended, target->place});
+    }
+
+    void drag()
+    {
+        note("drag");
+        game->drag(anywhere(), anywhere(), random.between(30, 300));
+    }
+
+    void type()
+    {
+        const char* const texts[] = {"1", "250", "۱۲۰۰", "0", "-5", "99999999999999999999", "kiwi", "سیب 🍎", " "};
+        const char* const keys[] = {"return", "backspace", "left"};
+        const std::string text = random.pick(texts);
+        note("type " + text);
+        game->type(text);
+        game->press({random.pick(keys)});
+    }
+
+    void pressBack()
+    {
+        note("back");
+        const bool mayQuit = scenes.currentPath() == "Scenes.Home" && !scenes.overlay();
+        game->pressBack();
+        EXPECT_TRUE(mayQuit || !platform.wantsExit) << "the back key has ended the game";
+        platform.wantsExit = false;
+        pause();
+    }
+
+    void wait()
+    {
+        note("wait");
+        game->advance(random.between(100, 3000));
+    }
+
+    // Takes those steps of it that he can, after backing out of where he can take none.
+    void runErrand()
+    {
+        const Errand& errand = random.chance(0.6) ? favourite : random.pick(errands);
+        const auto isInReach = [](const std::string& step) { return !targets(step).empty(); };
+        for (int tries = 0; tries < 3 && std::ranges::none_of(errand, isInReach); ++tries)
+            pressBack();
+        for (const std::string& step : errand) {
+            const std::vector<Target> found = targets(step);
+            if (found.empty())
+                continue;
+            tap(random.pick(found));
+            if (stage.input.keyboardFocus())
+                type();
+            game->advance(step == "world" ? 2000 : 300);
+        }
+    }
+
+    void holdAnswers()
+    {
+        note("hold");
+        game->hold();
+        heldFor = random.between(1, 6);
+    }
+
+    void leave()
+    {
+        const Seconds absences[] = {2, 100, 400, 90'000};
+        const Seconds away = random.pick(absences);
+        note(concat("away for ", away));
+        game->send(SystemEvent{SystemEvent::Type::applicationSuspend});
+        game->skip(away);
+        game->send(SystemEvent{SystemEvent::Type::applicationResume});
+    }
+
+    void restart()
+    {
+        note("restart");
+        startGame();
+        pause();
+    }
+
+    // Mostly he lets the game answer, but not always.
+    void pause() { game->advance(random.chance(0.3) ? 0 : random.between(50, 450)); }
+    Point anywhere() { return {random.real(0, stage.width()), random.real(0, stage.height())}; }
+
+    // ---- What must hold.
+
+    // By the back key where it works, and else by whatever there is to tap.
+    bool findsTheWayHome()
+    {
+        for (int tries = 0; tries < 40; ++tries) {
+            game->advanceUntil([this] { return game->isIdle() && !launcher.isAtWork(); });
+            if (game->canReach("quest"))
+                return true;
+            if (stage.input.keyboardFocus() && scenes.overlayPath() == "Scenes.CaptchaOverlay")
+                answerCaptcha();
+            else
+                tries % 2 == 0 ? pressBack() : tapSomething();
+            game->advance(500);
+        }
+        return false;
+    }
+
+    void answerCaptcha()
+    {
+        note("answer the captcha");
+        stage.input.keyboardFocus()->setText({});
+        game->type(game->server().database().find<standin::RobotCheck>(mainPlayer.id).value().answer);
+        game->press({"return"});
+    }
+
+    void expectNothingAmiss()
+    {
+        DrawList list;
+        stage.paint(list);
+        EXPECT_EQ(game->takeErrors(), std::vector<std::string>{});
+        EXPECT_EQ(Language.missingKeys(), std::set<std::string>{});
+        EXPECT_EQ(pictures.missingNames(), std::set<std::string>{});
+    }
+
+    void expectHomeInOrder()
+    {
+        const auto showsGold = [this] { return game->get<ZNNumberLabelView>("goldLabel").value() == mainPlayer.gold; };
+        EXPECT_TRUE(game->advanceUntil(showsGold)) << "the gold on the screen is stale";
+        game->pressBack();
+        EXPECT_TRUE(std::exchange(platform.wantsExit, false)) << "the back key is still somebody else's";
+        expectNothingAmiss();
+    }
+
+    void note(const std::string& what)
+    {
+        log("monkey:", what);
+        journal.push_back(concat(scenes.currentPath(), ' ', scenes.overlayPath(), ": ", what));
+        if (journal.size() > journalLength)
+            journal.pop_front();
+    }
+
+    void TearDown() override
+    {
+        if (HasFailure())
+            for (const std::string& entry : journal)
+                std::puts(entry.c_str());
+        if (std::getenv("COVER"))
+            for (const auto& [name, count] : touches)
+                std::printf("COVER %d %s\n", count, name.c_str());
+    }
+
+    Random random{std::uint64_t(GetParam())};
+    const Errand& favourite = random.pick(errands);
+    Line line = Line::sound;
+    bool mayBeWrong = false;
+    // In moves.
+    int heldFor = 0;
+    std::map<std::string, int> touches;
+    std::deque<std::string> journal;
+
+    TestGame::Options options;
+    std::optional<TestGame> game;
+};
+
+} // namespace
+
+TEST_P(Monkey, BreaksNothing)
+{
+    begin();
+    for (int round = 0; round < roundCount; ++round) {
+        line = Line(random.between(0, 2));
+        for (int moves = 0; moves < movesPerRound; ++moves) {
+            move();
+            if (--heldFor == 0)
+                game->release();
+            expectNothingAmiss();
+            ASSERT_FALSE(HasFailure());
+        }
+
+        line = Line::sound;
+        game->release();
+        ASSERT_TRUE(findsTheWayHome()) << game->tree();
+        if (std::exchange(mayBeWrong, false)) {
+            note("reload");
+            launcher.reload();
+            ASSERT_TRUE(findsTheWayHome()) << game->tree();
+        }
+        ASSERT_EQ(belongings().dump(), belongings(game->account()).dump());
+        expectHomeInOrder();
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Seed, Monkey, testing::ValuesIn(seeds()), testing::PrintToStringParamName());
