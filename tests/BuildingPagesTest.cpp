@@ -125,6 +125,19 @@ TEST_F(BuildingPages, TheChoiceOfWorkersKeepsItsBuildingAndItsWayBackAcrossTheSh
     EXPECT_EQ(scenes.currentPath(), "Scenes.Military");
 }
 
+TEST_F(BuildingPages, TheBackKeyWaitsForTheAnswerSoThatNoScreenShowsOldGold)
+{
+    openTab(LaborParams::bankTab);
+    game.hold();
+    game.tap("Deposit");
+    game.pressBack();
+    EXPECT_EQ(scenes.currentPath(), labor);
+    game.release();
+    game.advance(500);
+    game.pressBack();
+    EXPECT_EQ(scenes.currentPath(), "Scenes.Home");
+}
+
 TEST_F(BuildingPages, AFailedAssignmentKeepsTheChoiceOnScreenAndTheBuildingAsItWas)
 {
     game.open(labor);

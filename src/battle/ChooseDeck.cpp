@@ -120,7 +120,7 @@ class ChooseDeck final : public Screen {
             life.guard([this](const Failure& failure) { failedOperationCallback(failure); }));
     }
 
-    // The indicator keeps fingers away, but not the back key, and others may take it down.
+    // The indicator isn't enough, for others may take it down.
     void setSending(bool isSending)
     {
         isSending_ = isSending;

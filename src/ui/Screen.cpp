@@ -5,6 +5,7 @@
 #include "core/Palette.h"
 #include "scene/SceneManager.h"
 #include "scene/Stage.h"
+#include "ui/ActivityIndicatorView.h"
 #include "ui/Panel.h"
 #include "ui/Wallet.h"
 
@@ -86,6 +87,9 @@ void Screen::beginVisit()
 
 void Screen::pressBackButton() const
 {
+    // The indicator covers the button, and what it waits for is to be shown on this screen.
+    if (activityIndicator.isShowing())
+        return;
     if (TopBar* top = topBar(); top && top->backButton->isShowing() && top->backButton->isEnabled())
         top->goBack();
 }
