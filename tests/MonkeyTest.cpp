@@ -118,6 +118,9 @@ protected:
         const Size screens[] = {{1136, 640}, {960, 640}, {1024, 640}, {1024, 768}};
         options.device.screen = random.pick(screens);
         options.language = random.chance(0.5) ? "fa" : "en";
+        // Only there does a failed check count as an error.
+        if (random.chance(0.5))
+            options.world->settings.buildType = "debug";
         if (random.chance(0.8)) {
             options.player = random.chance(0.6) ? TestGame::Who::Rich : TestGame::Who::Fresh;
             TestGame(options).changeAccount([this](standin::Call& call, Account& account) { vary(call, account); });
@@ -181,7 +184,7 @@ protected:
         const std::pair<int, void (Monkey::*)()> moves[] = {
             {50, &Monkey::tapSomething}, {4, &Monkey::tapAnywhere}, {3, &Monkey::linger},  {5, &Monkey::drag},
             {4, &Monkey::type},          {6, &Monkey::pressBack},   {6, &Monkey::wait},    {10, &Monkey::runErrand},
-            {4, &Monkey::holdAnswers},   {2, &Monkey::leave},       {1, &Monkey::restart},
+            {4, &Monkey::blockTheLine},  {2, &Monkey::leave},       {1, &Monkey::restart},
         };
         int draw = random.between(1, std::accumulate(std::begin(moves), std::end(moves), 0,
                                                      [](int sum, const auto& each) { return sum + each.first; }));
@@ -290,11 +293,18 @@ protected:
         }
     }
 
-    void holdAnswers()
+    void blockTheLine()
     {
-        note("hold");
-        game->hold();
-        heldFor = random.between(1, 6);
+        const bool isCut = line != Line::sound && random.chance(0.3);
+        note(isCut ? "cut the line" : "hold");
+        isCut ? game->transport().setReachable(false) : game->hold();
+        blockedFor = random.between(1, 6);
+    }
+
+    void freeTheLine()
+    {
+        game->transport().setReachable(true);
+        game->release();
     }
 
     void leave()
@@ -375,9 +385,6 @@ protected:
         if (HasFailure())
             for (const std::string& entry : journal)
                 std::puts(entry.c_str());
-        if (std::getenv("COVER"))
-            for (const auto& [name, count] : touches)
-                std::printf("COVER %d %s\n", count, name.c_str());
     }
 
     Random random{std::uint64_t(GetParam())};
@@ -385,7 +392,7 @@ protected:
     Line line = Line::sound;
     bool mayBeWrong = false;
     // In moves.
-    int heldFor = 0;
+    int blockedFor = 0;
     std::map<std::string, int> touches;
     std::deque<std::string> journal;
 
@@ -402,14 +409,14 @@ TEST_P(Monkey, BreaksNothing)
         line = Line(random.between(0, 2));
         for (int moves = 0; moves < movesPerRound; ++moves) {
             move();
-            if (--heldFor == 0)
-                game->release();
+            if (--blockedFor == 0)
+                freeTheLine();
             expectNothingAmiss();
             ASSERT_FALSE(HasFailure());
         }
 
         line = Line::sound;
-        game->release();
+        freeTheLine();
         ASSERT_TRUE(findsTheWayHome()) << game->tree();
         if (std::exchange(mayBeWrong, false)) {
             note("reload");
