@@ -138,6 +138,18 @@ TEST_F(BuildingPages, TheBackKeyWaitsForTheAnswerSoThatNoScreenShowsOldGold)
     EXPECT_EQ(scenes.currentPath(), "Scenes.Home");
 }
 
+TEST_F(BuildingPages, AnAssignmentThatIsAnsweredDuringAReloadLeavesTheGoldInTheMine)
+{
+    game.open(labor);
+    press("slot1");
+    game.tap("slot2");
+    game.hold();
+    game.tap("accept");
+    game.release();
+    game.load();
+    EXPECT_EQ(mainPlayer.gold, game.account().gold);
+}
+
 TEST_F(BuildingPages, AFailedAssignmentKeepsTheChoiceOnScreenAndTheBuildingAsItWas)
 {
     game.open(labor);

@@ -6,6 +6,7 @@
 #include "core/ServerTime.h"
 #include "home/HomeScreen.h"
 #include "player/Player.h"
+#include "player/PlayerLoader.h"
 #include "scene/SceneManager.h"
 #include "ui/ActivityIndicatorView.h"
 #include "ui/Screen.h"
@@ -24,7 +25,8 @@ CardUtils::Rows candidates(const Building& building)
 // Nothing waits for it: the workers are in place however it ends, and a captcha may hold it back for long.
 void collectMinedGold(BuildingType staffed)
 {
-    if (!mainPlayer.goldBuilding)
+    // A load that is under way would bring the gold from before the collection.
+    if (!mainPlayer.goldBuilding || playerLoader.isLoading())
         return;
     // The new workers' yield counts from now.
     if (staffed == BuildingType::gold)
