@@ -3,7 +3,6 @@
 #include "cards/Card.h"
 #include "core/Constants.h"
 #include "core/Language.h"
-#include "core/Toolbox.h"
 #include "player/Player.h"
 
 namespace {
@@ -23,7 +22,7 @@ constexpr Point sealPlace{18, -28};
 std::string rangeText(const QuestPower& power)
 {
     if (power.minPower > longestRange)
-        return "~" + Language.adjustNumber(Toolbox::shortenLongNumber(double(power.maxPower)));
+        return "~" + Language.shortAmount(power.maxPower);
     if (mainPlayer.betterChooseDeck && mainPlayer.level < firstLevelWithRange)
         return "~" + Language.adjustNumber((power.minPower + power.maxPower) / 2);
     return Language.adjustNumber(concat(power.minPower, "~", power.maxPower));

@@ -57,8 +57,7 @@ std::string subtitleOf(const Operation& result)
         return result.isBoss ? Language["Boss beaten"]
                              : Language.localizedString("Quest done", {{"num", result.quest}});
     const std::int64_t missing = result.questPower + result.defenceBonusPower - result.attackPower();
-    return Language.localizedString("Power missing",
-                                    {{"power", Language.adjustNumber(Toolbox::shortenLongNumber(double(missing)))}});
+    return Language.localizedString("Power missing", {{"power", Language.shortAmount(missing)}});
 }
 
 } // namespace
@@ -134,12 +133,9 @@ void OutcomeSheet::addHeroBenefits()
     const auto hero = result_.attackerHeroData.value_or(Fights::HeroBenefits{});
     if (hero.powerBenefit <= 0 && hero.cooldownBenefit <= 0 && hero.goldBenefit <= 0)
         return;
-    const auto shortened = [](std::int64_t amount) {
-        return Language.adjustNumber(Toolbox::shortenLongNumber(double(amount)));
-    };
     const std::pair<const char*, std::string> benefits[] = {
-        {"blessing", shortened(hero.goldBenefit)},
-        {"power", shortened(hero.powerBenefit)},
+        {"blessing", Language.shortAmount(hero.goldBenefit)},
+        {"power", Language.shortAmount(hero.powerBenefit)},
         {"wisdom", Toolbox::getTimeStringFromNumberOfSeconds(hero.cooldownBenefit)}};
 
     const double y = nextRow(28);

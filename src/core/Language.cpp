@@ -149,6 +149,11 @@ std::string LanguageRuntime::amount(std::int64_t value) const
     return adjustDigits(Toolbox::stringThousandCommaSeperated(value));
 }
 
+std::string LanguageRuntime::shortAmount(std::int64_t value) const
+{
+    return adjustNumber(Toolbox::shortenLongNumber(double(value)));
+}
+
 double LanguageRuntime::adjustX(double x, double offset) const
 {
     return isLanguageRightToLeft() ? platform.device.contentSize().width - x + offset : x;

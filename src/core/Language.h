@@ -50,6 +50,8 @@ public:
     }
     // The same with thousands separators: "1,234,567".
     std::string amount(std::int64_t value) const;
+    // The same where there is little room: "45K".
+    std::string shortAmount(std::int64_t value) const;
 
     bool isLanguageRightToLeft() const { return lang == "fa"; }
     bool isLanguageLeftToRight() const { return !isLanguageRightToLeft(); }

@@ -1,7 +1,6 @@
 #include "ui/FigureRow.h"
 
 #include "core/Language.h"
-#include "core/Toolbox.h"
 #include "scene/Image.h"
 #include "scene/Shape.h"
 
@@ -62,5 +61,5 @@ void FigureRow::setAmount(std::int64_t amount)
 
 void FigureRow::setShortAmount(std::int64_t amount)
 {
-    value->setText(Language.adjustNumber(Toolbox::shortenLongNumber(double(amount))));
+    value->setText(Language.shortAmount(amount));
 }
