@@ -5,6 +5,7 @@
 #include "core/Language.h"
 #include "home/HomeScreen.h"
 #include "platform/Phone.h"
+#include "player/Launcher.h"
 #include "rewards/LevelUpView.h"
 #include "rules/Levels.h"
 #include "scene/Pictures.h"
@@ -90,6 +91,16 @@ TEST(BattleOutcome, AQuestWithoutReplayEndsAboveTheVillage)
     game.advance(5000);
     game.tap("gotoButton");
     EXPECT_EQ(scenes.currentPath(), deck);
+}
+
+TEST(BattleOutcome, AReloadThatEndsItDoesNotLeaveTheBackKeyQuittingTheGame)
+{
+    TestGame game({.player = TestGame::Who::Rich});
+    showAtOnce(game, wonBattle());
+    launcher.reload();
+    game.pressBack();
+    EXPECT_FALSE(game.shows("outcome"));
+    EXPECT_FALSE(platform.wantsExit);
 }
 
 TEST(BattleOutcome, WhereAgainLeadsAfterAQuest)

@@ -185,7 +185,11 @@ BattleOutComeView2::BattleOutComeView2(Operation result) : BaseView("outcome"), 
     createAllElements(Pace::Animated);
 
     BackKey::_backAction = Action([] { scenes.overlay() ? scenes.hideOverlay() : removeOverlay(); });
-    scenes.willChange.connect(standing_, [this](const std::string&) { close(); });
+    scenes.willChange.connect(standing_, [this](const std::string&) {
+        close();
+        // The screen that comes may have no use for the key.
+        BackKey::_backAction = {};
+    });
 }
 
 void BattleOutComeView2::createAllElements(Pace pace)
