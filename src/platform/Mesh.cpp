@@ -114,12 +114,12 @@ void Mesh::addSunbeam(const Rect& box, const SunbeamDraw& sunbeam)
         const double middle = double(ray) / sunbeam.rays;
         const double spread = (ray % 2 == 0 ? 0.42 : 0.3) / sunbeam.rays;
         const int centre = addVertex(box.centre(), sunbeam.color);
-        const int spine = addVertex(at(middle, 0.28), sunbeam.color.faded(0.7));
+        const int ridge = addVertex(at(middle, 0.28), sunbeam.color.faded(0.7));
         const int tip = addVertex(at(middle, 0.5), Color::clear());
         for (const double side : {middle - spread, middle + spread}) {
             const int edge = addVertex(at(side, 0.5), Color::clear());
-            addTriangle(centre, spine, edge);
-            addTriangle(spine, tip, edge);
+            addTriangle(centre, ridge, edge);
+            addTriangle(ridge, tip, edge);
         }
     }
 }
