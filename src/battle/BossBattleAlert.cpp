@@ -5,6 +5,7 @@
 #include "player/Player.h"
 #include "scene/Shape.h"
 #include "scene/Stage.h"
+#include "ui/Theme.h"
 
 namespace {
 
@@ -12,7 +13,7 @@ constexpr char tag[] = "quest_trans";
 constexpr int bossNameCount = 4;
 
 constexpr double barStart = 300;
-constexpr double nameMargin = 6;
+constexpr double nameMargin = 12;
 constexpr int slideTime = 500;
 
 constexpr int flashDelay = 75;
@@ -41,16 +42,16 @@ Text& BossBattleAlert::addBar(Group& bar, int side, const std::string& name, con
 {
     bar.y = side * options.barOffset;
     bar.add<Shape>({}, {.size = options.barSize,
-                        .radius = 5,
+                        .radius = options.barSize.height / 3,
                         .fill = Palette::blueColor,
-                        .stroke = Palette::darkBlueColor,
-                        .strokeWidth = 2});
+                        .stroke = Theme::ink,
+                        .strokeWidth = options.barSize.height / 12});
     // The name keeps to the part of the bar that the emblem leaves free.
     const double covered = options.vsImageSize.width / 2;
     return bar.add<Text>({side * covered / 2, 0}, {.text = name,
                                                    .size = options.fontSize,
                                                    .font = Font::Title,
-                                                   .color = Color::black(),
+                                                   .color = Theme::ink,
                                                    .maxWidth = barWidth_ - covered - 2 * nameMargin,
                                                    .id = side < 0 ? "leftText" : "rightText"});
 }
