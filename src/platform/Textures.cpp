@@ -26,6 +26,15 @@ Bitmap pixelsOf(const Picture& picture)
     return bitmap ? std::move(*bitmap) : standIn();
 }
 
+Bitmap prepared(Bitmap bitmap, Textures::Look look, int halvings)
+{
+    for (int step = 0; step < halvings; ++step)
+        bitmap = bitmap.halved();
+    if (look != Textures::Look::Plain)
+        bitmap = look == Textures::Look::Grey ? bitmap.greyed() : bitmap.asCoverage();
+    return bitmap;
+}
+
 } // namespace
 
 SDL_BlendMode premultipliedBlend()
@@ -36,11 +45,21 @@ SDL_BlendMode premultipliedBlend()
 
 const Textures::Texture& Textures::of(const Picture& picture, Look look, double shownWidth)
 {
-    const Texture& whole = atLevel(picture, look, 0);
+    // Only the file knows its width. What is read to learn that serves for the first texture too.
+    std::optional<Bitmap> decoded;
+    const auto [width, isUnseen] = pixelWidths_.try_emplace(&picture);
+    if (isUnseen)
+        width->second = decoded.emplace(pixelsOf(picture)).width;
+
     int level = 0;
-    while (level < smallestLevel && whole.pixels.width / (2 << level) >= shownWidth * 0.95)
+    while (level < smallestLevel && width->second / (2 << level) >= shownWidth * 0.95)
         ++level;
-    return level == 0 ? whole : atLevel(picture, look, level);
+
+    const auto [entry, isNew] = pictures_.try_emplace({&picture, look, level});
+    if (isNew)
+        entry->second = upload(prepared(decoded ? std::move(*decoded) : pixelsOf(picture), look, level));
+    entry->second.lastFrame = frame_;
+    return entry->second;
 }
 
 const Textures::Texture& Textures::of(const TextDraw& text, double scale)
@@ -68,6 +87,7 @@ void Textures::endFrame()
 
 void Textures::clear()
 {
+    pixelWidths_.clear();
     pictures_.clear();
     texts_.clear();
 }
@@ -80,21 +100,6 @@ double Textures::megabytes() const
     for (const auto& [key, texture] : texts_)
         pixels += texture.pixels.width * texture.pixels.height;
     return pixels * 4 / (1 << 20);
-}
-
-const Textures::Texture& Textures::atLevel(const Picture& picture, Look look, int level)
-{
-    const auto [entry, isNew] = pictures_.try_emplace({&picture, look, level});
-    if (isNew) {
-        Bitmap bitmap = pixelsOf(picture);
-        for (int step = 0; step < level; ++step)
-            bitmap = bitmap.halved();
-        if (look != Look::Plain)
-            bitmap = look == Look::Grey ? bitmap.greyed() : bitmap.asCoverage();
-        entry->second = upload(bitmap);
-    }
-    entry->second.lastFrame = frame_;
-    return entry->second;
 }
 
 Textures::Texture Textures::upload(const Bitmap& bitmap) const

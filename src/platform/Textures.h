@@ -36,10 +36,10 @@ private:
         double scale = 0;
     };
 
-    const Texture& atLevel(const Picture& picture, Look look, int level);
     Texture upload(const Bitmap& bitmap) const;
 
     SDL_Renderer* renderer_;
+    std::map<const Picture*, double> pixelWidths_;
     std::map<std::tuple<const Picture*, Look, int>, Texture> pictures_;
     std::multimap<const TextLayout*, TextTexture> texts_;
     int frame_ = 0;
