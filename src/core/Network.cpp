@@ -183,8 +183,10 @@ void Network::readEnvelope(int id, const HttpReply& reply)
     const Url url = Url::parse(exchange.request.url);
     const auto content = Envelope(platform.settings).unwrapReply(reply.response);
     needsCaptcha_ = content && (*content)["data"]["needs_captcha"] == true;
-    if (!exchange.quiet)
-        logBody("response is :", url.path, content.value_or(Json()));
+    if (!exchange.quiet) {
+        const Json nothing;
+        logBody("response is :", url.path, content ? *content : nothing);
+    }
     if (!content)
         return fail(id, unanswered("response is nil"));
 
