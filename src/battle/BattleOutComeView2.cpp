@@ -237,5 +237,5 @@ void BattleOutComeView2::close(bool fade)
     if (!fade)
         return removeSelf();
     tap();
-    stage.moveTo(*this, {.time = fadeTime, .alpha = 0, .onComplete = [this] { removeSelf(); }});
+    stage.fadeAway(*this, {.time = fadeTime});
 }

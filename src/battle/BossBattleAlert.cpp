@@ -80,9 +80,7 @@ void BossBattleAlert::flash()
     light_->alpha = 0;
     const auto reveal = [this] {
         circle_->isVisible = true;
-        stage.moveTo(*light_, {.time = flashTime, .scale = 15, .alpha = 0, .tag = tag, .onComplete = [this] {
-                                   light_.remove();
-                               }});
+        stage.fadeAway(*light_, {.time = flashTime, .scale = 15, .tag = tag});
     };
     stage.moveTo(*light_, {.time = flashTime / 2, .delay = flashDelay, .alpha = 1, .tag = tag});
     stage.moveTo(*light_, {.time = flashTime, .delay = flashDelay, .scale = 10, .tag = tag, .onComplete = reveal});

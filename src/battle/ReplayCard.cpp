@@ -25,14 +25,6 @@ constexpr Color lossColor = Color::hex(0xc40f1e);
 constexpr int gainStay = 1200;
 constexpr int lossStay = 650;
 
-// Plays the motion, and then takes the object away.
-void vanish(DisplayObject& object, Motion motion)
-{
-    motion.alpha = 0;
-    motion.onComplete = [&object] { object.removeSelf(); };
-    stage.moveTo(object, std::move(motion));
-}
-
 } // namespace
 
 ReplayCard::ReplayCard(const Options& options)
@@ -94,7 +86,7 @@ void ReplayCard::addSeal(int benefit)
     auto& seal = card_.add<Image>({-0.25 * width(), 0.1 * height()}, {.name = name, .size = {44, 44}, .id = "seal"});
     seal.rotation = -20;
     stage.moveFrom(seal, {.time = 450, .x = 0, .y = 0, .scale = 4, .alpha = 0, .easing = Easing::outBounce});
-    vanish(seal, {.time = 1500, .delay = 1200, .easing = Easing::inCubic});
+    stage.fadeAway(seal, {.time = 1500, .delay = 1200, .easing = Easing::inCubic});
 }
 
 void ReplayCard::floatAbout(Point centre)
@@ -134,7 +126,7 @@ void ReplayCard::showClock()
     auto& clock =
         card_.add<Image>({0, 0.1 * height()}, {.name = "Heroes/GV-Time.png", .size = {20, 20}, .id = "clock"});
     stage.moveFrom(clock, {.time = 1000, .x = corner.x, .y = corner.y, .alpha = 0, .easing = Easing::outExpo});
-    vanish(clock, {.time = 1000, .delay = 1000, .scale = 3, .easing = Easing::inQuad});
+    stage.fadeAway(clock, {.time = 1000, .delay = 1000, .scale = 3, .easing = Easing::inQuad});
 }
 
 // ---- Blows.
@@ -168,7 +160,7 @@ void ReplayCard::takeHit(std::int64_t power)
         parent()->add<Image>(matrix() * Point{0, forward_ * 0.22 * height()}, {.name = "BattleItems/Impact.png"});
     impact.rotation = dice.between(0, 359);
     impact.setScale(0.8);
-    vanish(impact, {.time = 220, .scale = 1.3, .easing = Easing::inQuad});
+    stage.fadeAway(impact, {.time = 220, .scale = 1.3, .easing = Easing::inQuad});
     dropTo(power);
 }
 
@@ -183,7 +175,7 @@ void ReplayCard::addScar(int kind)
     };
     uncover(0);
     stage.moveTo(scar, {.time = 150, .onStep = uncover});
-    vanish(scar, {.time = 300, .delay = lossStay});
+    stage.fadeAway(scar, {.time = 300, .delay = lossStay});
 }
 
 void ReplayCard::dropTo(std::int64_t power)
@@ -251,5 +243,5 @@ void ReplayCard::floatDifference(std::int64_t difference)
     const int stay = difference > 0 ? gainStay : lossStay;
     stage.moveFrom(*difference_, {.time = 200, .scale = 0.3, .easing = Easing::outBack});
     stage.moveBy(*difference_, {.time = stay, .y = -12, .easing = Easing::outCubic});
-    vanish(*difference_, {.time = 200, .delay = stay});
+    stage.fadeAway(*difference_, {.time = 200, .delay = stay});
 }

@@ -129,6 +129,5 @@ void MineGold::showGoldAnimation(std::int64_t amount)
     gain.ignoresTouches = true;
     stage.moveFrom(gain, {.time = 300, .scale = 0.3, .easing = Easing::outBack});
     stage.moveBy(gain, {.time = floatTime, .y = -50, .easing = Easing::outQuad});
-    stage.moveTo(
-        gain, {.time = floatTime, .alpha = 0, .easing = Easing::inQuart, .onComplete = [&gain] { gain.removeSelf(); }});
+    stage.fadeAway(gain, {.time = floatTime, .easing = Easing::inQuart});
 }

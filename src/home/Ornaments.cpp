@@ -40,11 +40,7 @@ void Smoke::puff()
         Image& cloud = addSheetPart(*this, {}, "Home/GV-Mine-sheet", "Cloud");
         cloud.setScale(0.1);
         cloud.alpha = 0;
-        const auto rise = [this, &cloud] {
-            stage.moveTo(cloud, {.time = options_.riseTime, .y = -options_.rise, .alpha = 0, .onComplete = [&cloud] {
-                                     cloud.removeSelf();
-                                 }});
-        };
+        const auto rise = [this, &cloud] { stage.fadeAway(cloud, {.time = options_.riseTime, .y = -options_.rise}); };
         stage.moveTo(cloud, {.time = 300,
                              .delay = 50,
                              .x = dice.real(-options_.spread, options_.spread),

@@ -146,9 +146,7 @@ void Village::animateReceivingCards(const std::vector<int>& cardIds)
         card.setScale(0.5);
         stage.moveTo(card, {.time = 900, .delay = delay, .x = goal.x, .y = goal.y, .easing = Easing::outSine});
         delay += gap;
-        stage.moveTo(card, {.time = 300, .delay = delay, .scale = 0.2, .alpha = 0, .onComplete = [&card] {
-                                card.removeSelf();
-                            }});
+        stage.fadeAway(card, {.time = 300, .delay = delay, .scale = 0.2});
     }
 }
 

@@ -50,7 +50,7 @@ LevelUpView::LevelUpView() : BaseView("levelUp")
     stage.moveFrom(*contentGroup_, {.time = entranceTime, .alpha = 0.3});
     stage.moveFrom(*contentGroup_, {.time = 2400, .scale = 1.5, .easing = Easing::outElastic});
     stage.after(life, entranceTime, [this] { animateStars(); });
-    stage.moveTo(*this, {.time = fadeTime, .delay = holdTime, .alpha = 0, .onComplete = [this] { removeSelf(); }});
+    stage.fadeAway(*this, {.time = fadeTime, .delay = holdTime});
 }
 
 void LevelUpView::animateStars()

@@ -120,6 +120,13 @@ Transition Transitions::moveFrom(DisplayObject& object, Motion motion)
     return moveTo(object, std::move(motion));
 }
 
+Transition Transitions::fadeAway(DisplayObject& object, Motion motion)
+{
+    motion.alpha = 0;
+    motion.onComplete = [&object] { object.removeSelf(); };
+    return moveTo(object, std::move(motion));
+}
+
 Transition Transitions::blink(DisplayObject& object, int period, std::string tag, double lowest)
 {
     return moveTo(object, {.time = period,
