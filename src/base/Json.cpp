@@ -239,6 +239,11 @@ const Json& Json::operator[](int index) const
     return index >= 0 && index < std::ssize(items()) ? items()[index] : null();
 }
 
+bool Json::hasAll(const std::vector<std::string>& keys) const
+{
+    return std::ranges::all_of(keys, [this](const std::string& key) { return has(key); });
+}
+
 Json& Json::set(std::string_view key, Json value)
 {
     if (!isObject())

@@ -80,6 +80,7 @@ public:
     const Json& operator[](int index) const;
     // Whether the member is there and not null.
     bool has(std::string_view key) const { return !(*this)[key].isNull(); }
+    bool hasAll(const std::vector<std::string>& keys) const;
 
     // These turn any other value into an empty object, or array, first.
     Json& set(std::string_view key, Json value);

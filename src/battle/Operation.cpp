@@ -41,10 +41,8 @@ Json bodyOf(const Operation& operation)
 
 bool isComplete(const Operation& operation, const Json& data)
 {
-    for (const char* key : {"gold", "outcome", "level", "rank", "xp", "attack_cards", "xp_added", "gold_added"})
-        if (!data.has(key))
-            return false;
-    return operation.isQuest() || data.has("opponent_cards");
+    return data.hasAll({"gold", "outcome", "level", "rank", "xp", "attack_cards", "xp_added", "gold_added"}) &&
+           (operation.isQuest() || data.has("opponent_cards"));
 }
 
 void readResult(Operation& operation, const Json& data)
@@ -122,9 +120,7 @@ std::optional<UserCard> receiveCard(const Json& record)
 
 void updateCards(Operation& operation, const Json& data)
 {
-    for (const Json& record : data["attack_cards"].items())
-        if (UserCard* card = mainPlayer.card(record["id"].integer()))
-            card->setLastUsageDate(record["last_used_at"].int64(card->lastUsageDate));
+    mainPlayer.restCards(data["attack_cards"]);
 
     for (const Fights::PlayedCombo& combo : operation.attackerComboCardData)
         operation.newComboCount += learnCombo(combo.id) ? 1 : 0;
@@ -247,7 +243,7 @@ void Operation::newOperation(std::function<void(const Operation&)> onSuccess, Fa
     const auto take = [sent = *this, onSuccess, onFailure](const Json& data) {
         if (!isComplete(sent, data)) {
             log("Network error! The response did not contain proper values:", data.dump());
-            return callIfSet(onFailure, Failure{"Response did not contain required fields"});
+            return callIfSet(onFailure, incompleteReply());
         }
         Operation result = sent;
         apply(result, data);

@@ -33,11 +33,9 @@ Status statusWithCode(int code)
 
 std::optional<Opponent> readOpponent(const Json& entry)
 {
-    for (const char* key : {"id", "name", "power_ratio", "rank", "level", "def_power", "gold"}) {
-        if (!entry.has(key)) {
-            log("Network error! The response did not contain proper values:", entry.dump());
-            return {};
-        }
+    if (!entry.hasAll({"id", "name", "power_ratio", "rank", "level", "def_power", "gold"})) {
+        log("Network error! The response did not contain proper values:", entry.dump());
+        return {};
     }
     auto opponent = entry.as<Opponent>();
     if (const int code = entry["status"].integer(-1); code >= Player_Status_Offline && code <= Player_Status_Busy)
@@ -108,7 +106,7 @@ void Opponents::fetchBattleOpponent(std::function<void(const List&)> onSuccess, 
     const auto take = [=, this](const Json& data) {
         const auto list = readList(data.has("players") ? data["players"] : data);
         if (!list)
-            return callIfSet(onFailure, Failure{"Response did not contain required fields"});
+            return callIfSet(onFailure, incompleteReply());
         cachedBattleOpponents_ = list;
         callIfSet(onSuccess,
                   List{.players = *list, .scoutCost = data["scout_cost"].int64(usualScoutCost), .isNew = true});

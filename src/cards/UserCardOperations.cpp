@@ -54,7 +54,7 @@ void evolve(const std::vector<int>& ids, UserCard::OnEvolved onSuccess, FailureC
     const auto take = [=](const Json& data) {
         auto evolved = UserCard::fromRecord(data["card"]);
         if (!evolved)
-            return callIfSet(onFailure, Failure{"Response did not contain required fields"});
+            return callIfSet(onFailure, incompleteReply());
         data["gold"].into(mainPlayer.gold);
         data["hero_max_rarity"].into(mainPlayer.heroMaxRarity);
         std::ranges::for_each(ids, removeCard);

@@ -14,6 +14,12 @@ struct Failure {
     bool isUnanswered = false;
 };
 
+// A reply that reports success, but lacks what its reader needs.
+inline Failure incompleteReply()
+{
+    return {"Response did not contain required fields"};
+}
+
 using FailureCallback = std::function<void(const Failure&)>;
 
 // The game server's error codes that the code has to name. Their texts are in the error tables.

@@ -65,7 +65,7 @@ std::optional<Failure> checkForErrors(const Json& reply, const std::vector<std::
     if (reply["status"] == true) {
         if (data.isNull())
             return Failure{"Response did not contain data field"};
-        if (!std::ranges::all_of(required, [&](const std::string& name) { return data.has(name); }))
+        if (!data.hasAll(required))
             return Failure{"Response error detected, please try again or contact support for help."};
         return {};
     }

@@ -111,9 +111,7 @@ void Building::assignCards(const std::vector<int>& cardIds, Action onSuccess, Fa
     const auto take = [cardIds, onSuccess, type = buildingType](const Json& data) {
         if (Building* building = mainPlayer.building(type))
             replaceWorkers(*building, cardIds);
-        for (const Json& record : data["removed_cards"].items())
-            if (UserCard* card = mainPlayer.card(record["id"].integer()))
-                card->setLastUsageDate(record["last_used_at"].int64(card->lastUsageDate));
+        mainPlayer.restCards(data["removed_cards"]);
         callIfSet(onSuccess);
     };
     // The bank has a code only for its upgrades.

@@ -411,7 +411,7 @@ std::optional<Failure> checkLoadReply(const Json& data)
                          (!data["tribe"].isObject() || data["tribe"].has("id")) &&
                          (!data["can_watch_advertisment"].boolean() ||
                           (data.has("advertisment_providers_waterfall") && data.has("advertisment_providers_random")));
-    return isWhole ? std::nullopt : std::optional(Failure{"Response did not contain required fields"});
+    return isWhole ? std::nullopt : std::optional(incompleteReply());
 }
 
 void parseGameLoadData(const Json& data, const std::string& typedKey, bool isRestore)

@@ -64,6 +64,13 @@ std::vector<int> Player::markCardsAsUsed(const Json& records)
     return ids;
 }
 
+void Player::restCards(const Json& records)
+{
+    for (const Json& record : records.items())
+        if (UserCard* resting = card(record["id"].integer()))
+            resting->setLastUsageDate(record["last_used_at"].int64(resting->lastUsageDate));
+}
+
 void Player::updatePlayerGoldBuilding()
 {
     if (!goldBuilding && level >= Constants.UnlockLevel_Mine)

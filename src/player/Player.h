@@ -84,6 +84,8 @@ public:
     bool haveCardWithId(int baseId) const;
     // Marks the cards that a list of records names by "id" as used by a building. Gives the ids that the player owns.
     std::vector<int> markCardsAsUsed(const Json& records);
+    // Lets the cards of such a list rest, each from its "last_used_at".
+    void restCards(const Json& records);
 
     // From the level that unlocks them, a player has a mine and a bank even before a load has reported them.
     void updatePlayerGoldBuilding();

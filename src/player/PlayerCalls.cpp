@@ -119,7 +119,7 @@ void Player::fillPotion(std::optional<int> amount, Action onSuccess, FailureCall
 {
     post(API_PLAYER_FILL_POTION, amount ? Json{{"amount", *amount}} : Json(), onFailure, [=, this](const Json& data) {
         if (!data.has("gold") || !data.has("potion_number"))
-            return callIfSet(onFailure, Failure{"Response did not contain required fields"});
+            return callIfSet(onFailure, incompleteReply());
         data["gold"].into(gold);
         data["potion_number"].into(potionAmount);
         callIfSet(onSuccess);
