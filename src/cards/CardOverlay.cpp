@@ -9,10 +9,10 @@
 #include "core/Language.h"
 #include "player/Player.h"
 #include "scene/SceneManager.h"
-#include "shop/ShopParams.h"
 #include "ui/Label.h"
 #include "ui/Panel.h"
 #include "ui/ParentStandardBaseOverlayClass.h"
+#include "ui/ShopParams.h"
 #include "ui/ZNButtonView.h"
 
 namespace {

@@ -7,8 +7,8 @@
 #include "platform/Phone.h"
 #include "player/Player.h"
 #include "scene/SceneManager.h"
-#include "shop/ShopParams.h"
 #include "ui/NotificationView.h"
+#include "ui/ShopParams.h"
 
 namespace {
 

@@ -15,9 +15,9 @@
 #include "player/Player.h"
 #include "scene/SceneManager.h"
 #include "shop/ShopButton.h"
-#include "shop/ShopParams.h"
 #include "ui/EffectsManager.h"
 #include "ui/Label.h"
+#include "ui/ShopParams.h"
 
 namespace {
 

@@ -7,6 +7,7 @@
 #include "core/ServerTime.h"
 #include "platform/Digest.h"
 #include "scene/SceneManager.h"
+#include "ui/ShopParams.h"
 #include "ui/Wallet.h"
 
 Player::Player()
@@ -111,11 +112,11 @@ bool Player::checkPlayerCurrency(std::int64_t amount, bool useNectar) const
 
 void Player::showShortfall(const char* title, const std::string& missing, bool useNectar)
 {
-    const Json shopParams{{"selectedTab", 1}, {"scrollingToNectarPacks", useNectar}};
+    const ShopParams shopParams{.selectedTab = ShopParams::currencyTab, .scrollingToNectarPacks = useNectar};
     showSimpleDialog({.title = title,
                       .text = Language.localizedString(useNectar ? "You need more nectar" : "You need more money",
                                                        {{"money", missing}}),
                       .buttonText = "Cancel",
                       .buttonText2 = useNectar ? "Get Nectar" : "Get Gold",
-                      .action2 = [shopParams] { scenes.gotoScene("Scenes.Shop", shopParams); }});
+                      .action2 = [shopParams] { scenes.gotoScene(ShopParams::scenePath, shopParams); }});
 }

@@ -5,6 +5,7 @@
 #include "scene/Shape.h"
 #include "scene/Stage.h"
 #include "ui/AudioManager.h"
+#include "ui/ShopParams.h"
 
 namespace {
 
@@ -115,9 +116,9 @@ void ZNCurrencyHUDView::animateCurrencies(Image& incoming, Image& outgoing)
 
 void ZNCurrencyHUDView::openShop() const
 {
-    if (scenes.currentPath() == "Scenes.Shop")
+    if (scenes.currentPath() == ShopParams::scenePath)
         return;
     AudioManager.playEffect(Theme::buttonTouchSoundName);
-    scenes.gotoScene("Scenes.Shop",
-                     Json{{"selectedTab", 1}, {"scrollingToNectarPacks", currentCurrency_ == Currency::nectar}});
+    scenes.gotoScene(ShopParams::scenePath, ShopParams{.selectedTab = ShopParams::currencyTab,
+                                                       .scrollingToNectarPacks = currentCurrency_ == Currency::nectar});
 }
