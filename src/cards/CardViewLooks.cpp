@@ -44,11 +44,6 @@ const CardLayout& layoutFor(const CardView::Options& options)
     return CardLayouts::medium;
 }
 
-std::string longPowerText(std::int64_t power)
-{
-    return Language.adjustNumber(Toolbox::addKForLargeNumber(Toolbox::stringThousandCommaSeperated(power)));
-}
-
 } // namespace
 
 bool CardView::showNewSeriesOfCards(bool forBattleAnimation)
@@ -191,7 +186,7 @@ void CardView::addTexts()
     if (!card().power)
         power->setText(Language.adjustNumber("?"));
     else if (!options_.shortPower)
-        power->label->setText(longPowerText(*card().power));
+        power->label->setText(Language.mediumAmount(*card().power));
 
     if (const Rect box = place(layout_->cooldown.box); !box.isEmpty() && card().cooldown) {
         cooldown = face_->add<Text>(box.centre(), {.text = Toolbox::getTimeStringFromNumberOfSeconds(*card().cooldown),

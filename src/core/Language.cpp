@@ -149,6 +149,11 @@ std::string LanguageRuntime::amount(std::int64_t value) const
     return adjustDigits(Toolbox::stringThousandCommaSeperated(value));
 }
 
+std::string LanguageRuntime::mediumAmount(std::int64_t value) const
+{
+    return adjustNumber(Toolbox::addKForLargeNumber(Toolbox::stringThousandCommaSeperated(value)));
+}
+
 std::string LanguageRuntime::shortAmount(std::int64_t value) const
 {
     return adjustNumber(Toolbox::shortenLongNumber(double(value)));

@@ -50,6 +50,8 @@ public:
     }
     // The same with thousands separators: "1,234,567".
     std::string amount(std::int64_t value) const;
+    // The same where there is room for six digits: "12,345 K".
+    std::string mediumAmount(std::int64_t value) const;
     // The same where there is little room: "45K".
     std::string shortAmount(std::int64_t value) const;
 

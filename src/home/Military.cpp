@@ -1,6 +1,5 @@
 #include "cards/Card.h"
 #include "core/Language.h"
-#include "core/Toolbox.h"
 #include "home/BuildingPage.h"
 #include "player/Player.h"
 #include "ui/Screen.h"
@@ -41,8 +40,8 @@ private:
         showBuilding(building);
         const std::int64_t benefit = building.benefitFromAssignedCards();
         // Both pages begin with the best attack.
-        const std::string power = Toolbox::shortenLongNumber(double(Card.maxAttackPowerOfPlayer(mainPlayer)));
-        power_.value->setText(concat(Language.adjustNumber(power), " + ", Language.amount(benefit)));
+        const std::string power = Language.shortAmount(Card.maxAttackPowerOfPlayer(mainPlayer));
+        power_.value->setText(concat(power, " + ", Language.amount(benefit)));
         cardBenefit_.setAmount(benefit);
     }
 

@@ -71,13 +71,12 @@ NotificationView::NotificationView(const Options& options)
                           {.size = buttonSize, .label = options.buttonLabel, .onRelease = act, .id = "bannerButton"});
         end -= buttonSize.width;
     }
-    add<Text>({Language.mirrorX((start + end) / 2), 0},
-              {.text = options.text,
-               .size = playerId ? 10.0 : 12.0,
-               .width = end - start - padding,
-               .align = Language.isLanguageRightToLeft() ? Align::Right : Align::Left,
-               .maxHeight = bannerHeight - 4,
-               .id = "bannerText"});
+    add<Text>({Language.mirrorX((start + end) / 2), 0}, {.text = options.text,
+                                                         .size = playerId ? 10.0 : 12.0,
+                                                         .width = end - start - padding,
+                                                         .align = Language.languageAlignment(),
+                                                         .maxHeight = bannerHeight - 4,
+                                                         .id = "bannerText"});
 }
 
 void NotificationView::remove(Pace pace)

@@ -3,7 +3,6 @@
 #include "base/Log.h"
 #include "core/Language.h"
 #include "core/Palette.h"
-#include "core/Toolbox.h"
 #include "scene/SceneManager.h"
 #include "scene/Shape.h"
 #include "scene/Stage.h"
@@ -45,8 +44,7 @@ private:
     void show(std::int64_t amount)
     {
         amount_ = amount;
-        label_.setText(
-            Language.adjustNumber(Toolbox::addKForLargeNumber(Toolbox::stringThousandCommaSeperated(amount))));
+        label_.setText(Language.mediumAmount(amount));
         pill_.setWidth(std::ceil(label_.width()) + 48);
         icon_.x = 18 - pill_.width();
     }
