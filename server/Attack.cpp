@@ -2,6 +2,7 @@
 
 #include "rules/Amounts.h"
 #include "rules/Buildings.h"
+#include "rules/Rewards.h"
 #include "server/Catalogue.h"
 #include "server/GoldenHour.h"
 
@@ -133,7 +134,7 @@ void Attack::pay(Fights::Reward reward, Json& reply)
     const std::int64_t gold = reward.gold + strength_.hero.goldBenefit;
     const auto boost = Boosts::multiplier(tuning, Boost::Kind::Experience, account_.xpBoost, call_.now);
     const std::int64_t xp = timesRoundedUp(double(reward.xp), boost.value_or(1));
-    const int potion = std::min(reward.potion, std::max(tuning.Potion_Capacity - account_.potion, 0));
+    const int potion = std::min(reward.potion, Rewards::potionRoom(tuning, account_.potion));
 
     account_.gold += gold;
     account_.nectar += reward.nectar;

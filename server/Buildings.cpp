@@ -1,5 +1,6 @@
 #include "rules/Buildings.h"
 #include "core/Endpoints.h"
+#include "rules/Rewards.h"
 #include "server/Account.h"
 #include "server/Captcha.h"
 #include "server/Prices.h"
@@ -163,7 +164,7 @@ Answer fillPotion(Call& call, Account& account)
 {
     if (account.level < call.tuning.UnlockLevel_Potions)
         return Refusal{ErrorCode::LevelTooLow, {call.tuning.UnlockLevel_Potions}};
-    const int room = call.tuning.Potion_Capacity - account.potion;
+    const int room = Rewards::potionRoom(call.tuning, account.potion);
     const auto amount = call.body.has("amount") ? amountOf(call) : room;
     if (!amount)
         return Refusal{ErrorCode::BadAmount};

@@ -27,7 +27,7 @@ Answer redeemGift(Call& call, Account& account)
     if (!account.claimOnce("gift " + code))
         return Refusal{ErrorCode::CodeAlreadyUsed};
 
-    const int potion = std::clamp(call.tuning.Potion_Capacity - account.potion, 0, gift->potion);
+    const int potion = std::min(gift->potion, Rewards::potionRoom(call.tuning, account.potion));
     return {{"gold", account.gold += gift->gold}, {"nectar", account.nectar += gift->nectar},
             {"potion", account.potion += potion}, {"added_gold", gift->gold},
             {"added_nectar", gift->nectar},       {"added_potion", potion}};

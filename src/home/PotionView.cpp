@@ -4,6 +4,7 @@
 #include "core/Dialogs.h"
 #include "core/Language.h"
 #include "player/Player.h"
+#include "rules/Rewards.h"
 #include "ui/ActivityIndicatorView.h"
 #include "ui/ZNMultilineButtonView.h"
 #include "ui/ZNProgressBarView.h"
@@ -15,7 +16,7 @@ constexpr char dialogTitle[] = "Fill Out Potion";
 
 int missingPotions()
 {
-    return std::max(Constants.Potion_Capacity - mainPlayer.potionAmount, 0);
+    return Rewards::potionRoom(Constants, mainPlayer.potionAmount);
 }
 
 bool canAfford(std::int64_t cost)

@@ -3,6 +3,8 @@
 #include "core/Tuning.h"
 #include "rules/Amounts.h"
 
+#include <algorithm>
+
 namespace Rewards {
 
 // Seconds from one opening of the chance box to the next.
@@ -12,6 +14,12 @@ inline constexpr std::int64_t chanceBoxRest = 86'400;
 inline std::int64_t chanceBoxPrice(const Tuning& tuning, int playerLevel)
 {
     return wholeAmount(tuning.getShopMultiplier(playerLevel) * tuning.WheelOfFortune_GoldPriceModifier);
+}
+
+// How many more potions a player who holds so many can take.
+inline int potionRoom(const Tuning& tuning, int held)
+{
+    return std::max(tuning.Potion_Capacity - held, 0);
 }
 
 } // namespace Rewards
