@@ -1,6 +1,6 @@
 // What stands in the village besides its houses, on the 200 square of the buildings.
 import { linear, shaded } from '../lib/gradients.js';
-import { clip, each, place, repeat } from '../lib/layout.js';
+import { each, framed, place, repeat } from '../lib/layout.js';
 import { INK, circle, line, path, rect, tube } from '../lib/shapes.js';
 import { emoji } from '../lib/stock.js';
 import { shadow, stones } from './buildings.js';
@@ -49,11 +49,12 @@ export const questBoard = () =>
   emoji('compass', 160, 156, 52, 4);
 
 const stripedBoard = (x, y, width, height) =>
-  clip(
-    rect(x, y, width, height, 5, '#ffffff', 0),
+  framed(
+    [x, y, width, height, 5],
+    4,
     rect(x, y, width, height, 0, '#fff3d8', 0) +
       repeat(6, (i) => path(`M${x + i * 32} ${y}h16l-16 ${height}h-16Z`, '#e8433a', 0)),
-  ) + rect(x, y, width, height, 5, 'none', 4);
+  );
 
 /** Where a building will stand one day. */
 export const buildingSite = () =>

@@ -1,6 +1,6 @@
 // The game's name and its icon.
 import { linear, radial, shaded } from '../lib/gradients.js';
-import { clip, place } from '../lib/layout.js';
+import { framed, place } from '../lib/layout.js';
 import { INK, lettering, line, path, rays, rect } from '../lib/shapes.js';
 import { character } from './characters.js';
 
@@ -30,9 +30,10 @@ export const logo = (language) => {
 
 /** On a 100 square: close up, so that the face can be told in a task bar. */
 export const appIcon = () =>
-  clip(
-    rect(2, 2, 96, 96, 20, '#ffffff', 0),
+  framed(
+    [2, 2, 96, 96, 20],
+    4,
     rect(0, 0, 100, 100, 0, radial(['#d8f8a0', '#4aa82c'], 0.5, 0.5, 0.7), 0) +
       path(rays(50, 55, 80), '#ffffff/0.2', 0) +
       place(51, 66, 0.52)(place(-128, -148)(character('Apple', 7))),
-  ) + rect(2, 2, 96, 96, 20, 'none', 4);
+  );

@@ -1,6 +1,6 @@
 // What the pages of the mine, the bank, the lab and the barracks show.
 import { linear, shaded } from '../lib/gradients.js';
-import { clip, each, place, points, repeat } from '../lib/layout.js';
+import { each, framed, place, points, repeat } from '../lib/layout.js';
 import { circle, ellipse, line, rect, tube } from '../lib/shapes.js';
 import { bank, mine, shadow } from './buildings.js';
 import { SEASONS, cloud, grass, sky, tree } from './scenery.js';
@@ -21,7 +21,7 @@ export const plot = (width, height) => {
     tree(width - 8, horizon + 14, 0.52, { pine: true }) +
     rect(0, horizon + 14, width, height, 0, linear(near), 0) +
     grass(width, horizon + 24, height, 7, blades, 26);
-  return clip(rect(...frame, '#ffffff', 0), view) + rect(...frame, 'none', 2);
+  return framed(frame, 2, view);
 };
 
 /** The largest mine, with its winding wheel at rest. */
