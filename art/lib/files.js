@@ -7,6 +7,9 @@ import { fileURLToPath } from 'node:url';
 /** The folder of the generator. */
 export const ART = fileURLToPath(new URL('..', import.meta.url));
 
+/** The game's own table of stations, by which the maps are drawn. */
+export const QUEST_MAP = join(ART, '..', 'assets', 'tables', 'QuestMap.json');
+
 /** Paths of all files below a folder, in text order; hidden ones are left out. */
 export const filesIn = (folder) =>
   readdirSync(folder, { withFileTypes: true })
