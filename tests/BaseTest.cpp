@@ -3,10 +3,9 @@
 #include "base/Log.h"
 #include "base/Signal.h"
 #include "platform/Device.h"
+#include "tests/FileSizeLimit.h"
 
-#include <csignal>
 #include <gtest/gtest.h>
-#include <sys/resource.h>
 
 namespace {
 
@@ -117,13 +116,11 @@ TEST(Files, AWriteThatStopsHalfWayLeavesTheOldFile)
     const std::string path = folder.path() + "deep/file.txt";
     ASSERT_TRUE(writeFile(path, "old"));
 
-    rlimit usual{};
-    getrlimit(RLIMIT_FSIZE, &usual);
-    const rlimit small{1000, usual.rlim_max};
-    std::signal(SIGXFSZ, SIG_IGN);
-    setrlimit(RLIMIT_FSIZE, &small);
-    const bool isWritten = writeFile(path, std::string(5000, 'x'));
-    setrlimit(RLIMIT_FSIZE, &usual);
+    bool isWritten = true;
+    {
+        const FileSizeLimit limit(1000);
+        isWritten = writeFile(path, std::string(5000, 'x'));
+    }
 
     EXPECT_FALSE(isWritten);
     EXPECT_EQ(readFile(path), "old");

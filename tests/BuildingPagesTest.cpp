@@ -56,13 +56,8 @@ struct BuildingPages : testing::Test {
     // Scrolls the list of the choice to it.
     CardView& listed(int cardId)
     {
-        const auto& list = game.get<CardList>("cardList");
-        for (int column = 0; column < list.scroller->rowCount(); ++column) {
-            list.scroller->scrollToRow(column);
-            const CardView* view = list.view(cardId);
-            if (view && list.contentBounds().contains(view->localToContent()))
-                return *list.view(cardId);
-        }
+        if (CardView* view = scrollToCard(game.get<CardList>("cardList"), cardId))
+            return *view;
         throw std::logic_error("the card is not listed");
     }
 

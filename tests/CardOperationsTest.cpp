@@ -57,14 +57,8 @@ struct CardOperations : testing::Test {
     // 0 for a failure without a code, nothing for a success.
     std::optional<int> refusalOf(const Operation& operation)
     {
-        std::optional<int> code;
-        succeeds(game, [&](Action onSuccess, FailureCallback onFailure) {
-            operation(onSuccess, [&code, onFailure](const Failure& failure) {
-                code = failure.code.value_or(0);
-                onFailure(failure);
-            });
-        });
-        return code;
+        const auto failure = failureOf(game, operation);
+        return failure ? std::optional(failure->code.value_or(0)) : std::nullopt;
     }
 };
 

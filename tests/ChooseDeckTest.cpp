@@ -50,16 +50,7 @@ struct ChooseDeck : testing::Test {
     DeckPicker& picker() const { return game.get<DeckPicker>("cardPicker"); }
 
     // Scrolls until it is in sight. Null if it isn't listed.
-    CardView* listed(int cardId) const
-    {
-        CardList& list = *picker().list;
-        for (int column = 0; column < list.scroller->rowCount(); ++column) {
-            list.scroller->scrollToRow(column);
-            if (CardView* view = list.view(cardId); view && list.contentBounds().contains(view->localToContent()))
-                return view;
-        }
-        return nullptr;
-    }
+    CardView* listed(int cardId) const { return scrollToCard(*picker().list, cardId); }
 
     void pick(const Ids& cardIds)
     {

@@ -62,10 +62,8 @@ protected:
             const DisplayObject* object = game->find(name);
             if (!object)
                 return false;
-            for (const auto& hit : stage.input.objectsAt(object->contentBounds().centre()))
-                if (hit->onTouch || hit->onTap)
-                    return hit->isWithin(*object) || object->isWithin(*hit);
-            return false;
+            const DisplayObject* taker = TestGame::takerAt(object->contentBounds().centre());
+            return taker && (taker->isWithin(*object) || object->isWithin(*taker));
         };
         if (!game->advanceUntil(canBePressed))
             throw std::runtime_error(name + " can't be pressed:\n" + game->tree());

@@ -28,17 +28,15 @@ inline Operation questWith(const std::vector<int>& cardIds)
 inline std::optional<Operation> fight(TestGame& game, const Operation& operation, Failure* failure = nullptr)
 {
     std::optional<Operation> result;
-    succeeds(game, [&](Action onSuccess, FailureCallback onFailure) {
+    const auto reason = failureOf(game, [&](Action onSuccess, FailureCallback onFailure) {
         operation.newOperation(
             [&result, onSuccess](const Operation& decided) {
                 result = decided;
                 onSuccess();
             },
-            [failure, onFailure](const Failure& reason) {
-                if (failure)
-                    *failure = reason;
-                onFailure(reason);
-            });
+            onFailure);
     });
+    if (reason && failure)
+        *failure = *reason;
     return result;
 }

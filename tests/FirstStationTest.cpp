@@ -1,4 +1,5 @@
 // The whole road of a fight, from the start of the game and by its buttons alone.
+#include "cards/CardUtils.h"
 #include "player/Player.h"
 #include "server/Account.h"
 #include "tests/Launch.h"
@@ -18,10 +19,7 @@ protected:
     // The strongest first.
     static std::vector<int> freeCards()
     {
-        std::vector<int> ids;
-        for (const auto& [id, card] : mainPlayer.cards)
-            if (!card.cardUsedForBuilding)
-                ids.push_back(id);
+        auto ids = CardUtils::freeCards(mainPlayer.cards);
         std::ranges::stable_sort(ids, std::greater(), [](int id) { return mainPlayer.card(id)->power; });
         return ids;
     }

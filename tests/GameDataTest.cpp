@@ -1,4 +1,5 @@
 #include "data/GameData.h"
+#include "Outcome.h"
 #include "TestGame.h"
 #include "cards/Card.h"
 #include "core/Constants.h"
@@ -69,13 +70,10 @@ Shown listTables()
 // Offers the document as the next version of the module, and says whether the game took it.
 bool download(TestGame& game, const char* module, const char* path, const Json& document)
 {
-    std::optional<bool> wasTaken;
     game.answer(path, document);
-    DataManager.checkForUpdates(
-        {{module, DataManager.moduleVersion(module) + 1}}, [&] { wasTaken = true; },
-        [&](const Failure&) { wasTaken = false; });
-    EXPECT_TRUE(game.advanceUntil([&] { return wasTaken.has_value(); }));
-    return wasTaken.value_or(false);
+    return succeeds(game, [&](Action onSuccess, FailureCallback onFailure) {
+        DataManager.checkForUpdates({{module, DataManager.moduleVersion(module) + 1}}, onSuccess, onFailure);
+    });
 }
 
 } // namespace

@@ -6,12 +6,17 @@
 #include <gtest/gtest.h>
 
 // Runs an operation that takes a success and a failure callback to its end, and checks that exactly one of them ran.
-// Says whether it was the first.
-inline bool succeeds(TestGame& game, const std::function<void(Action, FailureCallback)>& operation)
+// Gives the failure, if there is one.
+inline std::optional<Failure> failureOf(TestGame& game, const std::function<void(Action, FailureCallback)>& operation)
 {
-    const auto outcomes = std::make_shared<std::vector<bool>>();
-    operation([=] { outcomes->push_back(true); }, [=](const Failure&) { outcomes->push_back(false); });
+    const auto outcomes = std::make_shared<std::vector<std::optional<Failure>>>();
+    operation([=] { outcomes->emplace_back(); }, [=](const Failure& failure) { outcomes->push_back(failure); });
     game.advanceUntil([&] { return !outcomes->empty() && game.isIdle(); });
     EXPECT_EQ(outcomes->size(), 1U);
-    return !outcomes->empty() && outcomes->front();
+    return outcomes->empty() ? Failure{"It has not ended."} : outcomes->front();
+}
+
+inline bool succeeds(TestGame& game, const std::function<void(Action, FailureCallback)>& operation)
+{
+    return !failureOf(game, operation);
 }

@@ -2,6 +2,7 @@
 
 #include "base/Strings.h"
 #include "cards/Card.h"
+#include "cards/CardList.h"
 #include "player/Player.h"
 
 // The kind of card of that fruit, by its key, and that level.
@@ -21,4 +22,15 @@ inline UserCard& ownedCard(std::string_view fruit, int level, int twin = 0)
         if (card.baseId == baseId && twin-- == 0)
             return card;
     throw std::logic_error(concat("the player has no ", fruit, " ", level));
+}
+
+// Scrolls until the card is in sight. Null if it isn't listed.
+inline CardView* scrollToCard(const CardList& list, int cardId)
+{
+    for (int column = 0; column < list.scroller->rowCount(); ++column) {
+        list.scroller->scrollToRow(column);
+        if (CardView* view = list.view(cardId); view && list.contentBounds().contains(view->localToContent()))
+            return view;
+    }
+    return nullptr;
 }

@@ -6,6 +6,7 @@
 #include "player/Player.h"
 #include "rewards/AchievementManager.h"
 #include "server/Account.h"
+#include "tests/OwnedCards.h"
 #include "tests/TestGame.h"
 
 #include <gtest/gtest.h>
@@ -78,12 +79,6 @@ protected:
         return outcome([&](auto done, auto fail) { mainPlayer.sendUserNameToServer(name, into(named, done), fail); });
     }
 
-    static int cardNamed(const std::string& name)
-    {
-        return std::ranges::find_if(mainPlayer.cards, [&](auto& entry) { return entry.second.base().name == name; })
-            ->first;
-    }
-
     void becomeNewPlayer()
     {
         mainPlayer.saveSetting(Setting::restoreKey, {});
@@ -117,7 +112,7 @@ TEST_F(PlayerCalls, NewWorkersDigFromWhenTheyComeAndThoseWhoLeaveRest)
     const std::int64_t oneHour = collect();
     game.skip(hour);
     const std::vector<int> old = mainPlayer.goldBuilding->assignedCards;
-    ASSERT_EQ(assign(1001, {old[0], cardNamed("Watermelon 7")}), success);
+    ASSERT_EQ(assign(1001, {old[0], ownedCard("Watermelon", 7).id}), success);
     EXPECT_EQ(reply["removed_cards"], Json::array({{{"id", old[1]}, {"last_used_at", serverNow()}}}));
     EXPECT_NEAR(collect(), oneHour, 2);
     game.skip(hour);
@@ -126,11 +121,11 @@ TEST_F(PlayerCalls, NewWorkersDigFromWhenTheyComeAndThoseWhoLeaveRest)
 
 TEST_F(PlayerCalls, OnlyFreeAndRestedCardsOfOnesOwnCanBePutToWork)
 {
-    const int free = cardNamed("Almond 1");
+    const int free = ownedCard("Almond", 1).id;
     const std::tuple<int, std::vector<int>, int> cases[] = {
         {1001, {99999}, CardNotFound},
-        {1001, {cardNamed("Garlic 4")}, CardInBuilding},
-        {1001, {cardNamed("Fig 6")}, CardResting},
+        {1001, {ownedCard("Garlic", 4).id}, CardInBuilding},
+        {1001, {ownedCard("Fig", 6).id}, CardResting},
         {1001, {free, free}, Inconsistency},
         {1001, {free, free + 1, free + 2, free + 3}, NoRoomForCards},
         {1004, {free}, NoRoomForCards},
@@ -150,7 +145,7 @@ TEST_F(PlayerCalls, OnlyFreeAndRestedCardsOfOnesOwnCanBePutToWork)
         while (account.freeCardCount() > Account::deckSize)
             account.cards.erase(account.cards.begin());
     });
-    EXPECT_EQ(assign(1001, {cardNamed("Carrot 3"), cardNamed("Kiwi 1")}), TooFewCardsLeft);
+    EXPECT_EQ(assign(1001, {ownedCard("Carrot", 3).id, ownedCard("Kiwi", 1).id}), TooFewCardsLeft);
 }
 
 TEST_F(PlayerCalls, AnUpgradeIsPaidByWhoeverOwnsTheBuilding)
@@ -340,7 +335,7 @@ TEST_F(PlayerCalls, TheChanceBoxOpensOnceADayForTheRightCheck)
 TEST_F(PlayerCalls, HeroesWearOnlyWhatThePlayerOwnsAndWhatFits)
 {
     const int first = mainPlayer.activeHeroID;
-    const int other = mainPlayer.card(cardNamed("Zadovavo 3"))->baseId;
+    const int other = ownedCard("Zadovavo", 3).baseId;
     const auto wear = [&](std::vector<WornItem> items) {
         mainPlayer.heroSet.at(other).items = std::move(items);
         return outcome([](auto done, auto fail) { mainPlayer.setHeroesDetails(done, fail); });

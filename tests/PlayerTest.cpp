@@ -5,12 +5,11 @@
 #include "core/Language.h"
 #include "core/ServerTime.h"
 #include "platform/Phone.h"
+#include "tests/FileSizeLimit.h"
 #include "tests/TestGame.h"
 #include "ui/Wallet.h"
 
-#include <csignal>
 #include <gtest/gtest.h>
-#include <sys/resource.h>
 
 namespace {
 
@@ -65,14 +64,11 @@ TEST(Settings, AWriteThatStopsHalfWayLosesNeitherTheOldSettingsNorTheNewKey)
     mainPlayer.saveSetting(Setting::restoreKey, "old");
     const auto before = readFile(settingsPath());
 
-    rlimit usual{};
-    getrlimit(RLIMIT_FSIZE, &usual);
-    const rlimit small{before->size(), usual.rlim_max};
-    std::signal(SIGXFSZ, SIG_IGN);
-    setrlimit(RLIMIT_FSIZE, &small);
-    mainPlayer.saveSetting(Setting::restoreKey, "a new and longer one");
-    mainPlayer.loadSettings();
-    setrlimit(RLIMIT_FSIZE, &usual);
+    {
+        const FileSizeLimit limit(before->size());
+        mainPlayer.saveSetting(Setting::restoreKey, "a new and longer one");
+        mainPlayer.loadSettings();
+    }
     EXPECT_EQ(readFile(settingsPath()), before);
 
     mainPlayer.loadSettings();

@@ -52,9 +52,7 @@ bool isInReach(const DisplayObject& object)
     const Point place = object.contentBounds().centre();
     if (!Rect{0, 0, stage.width(), stage.height()}.contains(place))
         return false;
-    const auto hits = stage.input.objectsAt(place);
-    const auto first = std::ranges::find_if(hits, [](const auto& hit) { return listens(*hit); });
-    return first != hits.end() && first->get() == &object;
+    return TestGame::takerAt(place) == &object;
 }
 
 // Something to tap, by a name that still holds when its screen has been built anew.
@@ -102,7 +100,7 @@ protected:
     void open()
     {
         const SceneRow& row = *scenes.row(GetParam().path);
-        game.open(row.path, GetParam().hasParams && row.sample ? row.sample() : SceneParams{});
+        game.open(row.path, GetParam().hasParams ? row.sampleParams() : SceneParams{});
         play(1400);
     }
 
@@ -231,7 +229,7 @@ TEST(Scenes, WhatOnlyOtherLevelsShowLacksNoTextOrPicture)
         game.setLevel(level);
         ASSERT_EQ(CardView::showNewSeriesOfCards(), level <= 3);
         for (const char* path : {"Scenes.Home", "Scenes.Cards", "Scenes.CardOverlay", "Scenes.ChooseDeck"})
-            game.open(path, scenes.row(path)->sample ? scenes.row(path)->sample() : SceneParams{});
+            game.open(path, scenes.row(path)->sampleParams());
         game.open(LaborParams::scenePath, LaborParams{.selectedTab = LaborParams::labTab});
         game.advance(400);
         EXPECT_EQ(game.shows("potion bar"), level == 15);

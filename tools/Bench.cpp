@@ -164,7 +164,7 @@ void measureTextures(Window& window)
     TestGame game;
     DrawList list;
     for (const SceneRow& row : scenes.table()) {
-        game.open(row.path, row.sample ? row.sample() : SceneParams{});
+        game.open(row.path, row.sampleParams());
         game.advance(1000);
         playFrame(game, window, list);
     }

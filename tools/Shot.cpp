@@ -115,9 +115,7 @@ public:
         if (arguments.level)
             game_.setLevel(*arguments.level);
         const SceneRow* row = scenes.row(arguments.scene);
-        game_.open(arguments.scene, arguments.params     ? *arguments.params
-                                    : row && row->sample ? row->sample()
-                                                         : SceneParams{});
+        game_.open(arguments.scene, arguments.params ? *arguments.params : row ? row->sampleParams() : SceneParams{});
 
         const auto setsTime = [](const Step& step) { return step.name == "--wait" || step.name == "--frames"; };
         const double pause = std::ranges::any_of(arguments.steps, setsTime) ? 0 : 1000;

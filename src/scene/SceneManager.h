@@ -17,6 +17,8 @@ struct SceneRow {
     std::function<SceneParams()> sample{};
     // False for a row that only leads to the "not open yet" screen.
     bool isOpen = true;
+
+    SceneParams sampleParams() const { return sample ? sample() : SceneParams{}; }
 };
 
 // Shows one screen, and at most one overlay above it.
