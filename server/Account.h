@@ -34,7 +34,7 @@ struct OwnedCard {
     // It may fight, work, or be given up.
     bool isFree() const { return !workplace; }
 
-    void fields(Fields& f)
+    void fields(auto& f)
     {
         f("id", id);
         f("base_card_id", baseId);
@@ -53,7 +53,7 @@ struct CoolOffs {
 
     int today(Seconds now) const { return now / day == lastAt / day ? count : 0; }
 
-    void fields(Fields& f)
+    void fields(auto& f)
     {
         f("last_at", lastAt);
         f("count", count);
@@ -67,7 +67,7 @@ struct Mine {
     Seconds since = 0;
     std::int64_t stock = 0;
 
-    void fields(Fields& f)
+    void fields(auto& f)
     {
         f("level", level);
         f("since", since);
@@ -80,7 +80,7 @@ struct Bank {
     int level = 0;
     std::int64_t balance = 0;
 
-    void fields(Fields& f)
+    void fields(auto& f)
     {
         f("level", level);
         f("balance", balance);
@@ -100,7 +100,7 @@ struct Profile {
     std::optional<std::string> address{};
     std::optional<std::string> phone{};
 
-    void fields(Fields& f)
+    void fields(auto& f)
     {
         f("avatar_id", avatarId);
         f("mood_id", moodId);

@@ -22,7 +22,7 @@ struct RobotCheck {
 
     bool isDue() const { return calls > mostCalls; }
 
-    void fields(Fields& f)
+    void fields(auto& f)
     {
         f("id", id);
         f("calls", calls);

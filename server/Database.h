@@ -25,7 +25,7 @@ struct Sql {
 //         int id = 0;
 //         std::string code{};
 //
-//         void fields(Fields& f) { f("id", id); f("code", code); }
+//         void fields(auto& f) { f("id", id); f("code", code); }
 //     };
 template <class T>
 concept Stored = Record<T> && std::same_as<decltype(T::id), int> && std::same_as<decltype(T::table), const Sql>;

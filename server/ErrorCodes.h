@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/Failure.h"
+#include "core/ErrorCode.h"
 
 // The refusals that only the server names. Their texts are in assets/texts/errors-*.json.
 namespace ErrorCode {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/Json.h"
-#include "chat/HubFrames.h"
+#include "core/HubFrames.h"
 
 #include <memory>
 #include <set>

@@ -1,9 +1,11 @@
 #pragma once
 
+#include "base/BuildSettings.h"
 #include "base/Random.h"
-#include "core/Failure.h"
+#include "base/Seconds.h"
+#include "core/ErrorCode.h"
 #include "core/Tuning.h"
-#include "platform/Platform.h"
+#include "platform/Transport.h"
 #include "server/Database.h"
 
 #include <functional>

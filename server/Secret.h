@@ -12,7 +12,7 @@ struct Secret {
     std::string digest{};
     int playerId = 0;
 
-    void fields(Fields& f)
+    void fields(auto& f)
     {
         f("id", id);
         f("digest", digest);

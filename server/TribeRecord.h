@@ -27,7 +27,7 @@ struct TribeRecord {
     // As clients get it: with its rank and the number of its members.
     Json describe(Database& database) const;
 
-    void fields(Fields& f)
+    void fields(auto& f)
     {
         f("id", id);
         f("name", name);

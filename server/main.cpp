@@ -1,5 +1,6 @@
 #include "base/Strings.h"
-#include "platform/SystemTransport.h"
+#include "platform/Device.h"
+#include "platform/Folders.h"
 #include "platform/Tcp.h"
 #include "server/Certificate.h"
 #include "server/HttpsPort.h"

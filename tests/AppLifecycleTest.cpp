@@ -1,11 +1,13 @@
-#include "player/AppLifecycle.h"
-#include "chat/MessagePipe.h"
+#include "app/AppLifecycle.h"
 #include "core/Constants.h"
+#include "core/ErrorCode.h"
 #include "core/ServerTime.h"
+#include "features/chat/MessagePipe.h"
+#include "features/shop/PurchaseComponent.h"
+#include "model/Player.h"
+#include "model/Setting.h"
 #include "platform/Phone.h"
-#include "player/Player.h"
 #include "server/Account.h"
-#include "shop/PurchaseComponent.h"
 #include "tests/Launch.h"
 #include "ui/ActivityIndicatorView.h"
 #include "ui/EffectsManager.h"
@@ -184,7 +186,6 @@ TEST_F(Away, WhoQuitsAtTheEndOfALiveBattleSaysGoodbye)
     std::vector<Json> heard;
     hub->subscribe("livebattle7", [&](const Json& line) { heard.push_back(line); });
     game.send(SystemEvent{applicationExit});
-    scenes.addRow({"Scenes.LiveBattleOutcome", SceneRow::Kind::Screen, [] { return std::make_unique<Scene>(); }});
     scenes.gotoScene("Scenes.LiveBattleOutcome");
     game.send(SystemEvent{applicationExit});
     game.advance(200);

@@ -1,12 +1,13 @@
-#include "battle/BattleOutComeView2.h"
-#include "battle/OutcomeSheet.h"
-#include "battle/QuestManager.h"
+#include "app/Launcher.h"
+#include "core/CommonScenes.h"
 #include "core/Constants.h"
 #include "core/Language.h"
-#include "home/HomeScreen.h"
+#include "features/battle/BattleOutComeView2.h"
+#include "features/battle/OutcomeSheet.h"
+#include "features/battle/QuestManager.h"
+#include "features/rewards/LevelUpView.h"
+#include "model/Setting.h"
 #include "platform/Phone.h"
-#include "player/Launcher.h"
-#include "rewards/LevelUpView.h"
 #include "rules/Levels.h"
 #include "scene/Pictures.h"
 #include "server/Account.h"
@@ -16,7 +17,7 @@
 
 namespace {
 
-const std::string home = HomeScreen::scenePath;
+const std::string home = HomeParams::scenePath;
 const std::string deck = ChooseDeckParams::scenePath;
 const std::string questMap = WorldMapParams::scenePath;
 const std::string replay = BattleAnimationParams::scenePath;

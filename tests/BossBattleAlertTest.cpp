@@ -1,6 +1,6 @@
-#include "battle/BossBattleAlert.h"
+#include "features/battle/BossBattleAlert.h"
 
-#include "player/Player.h"
+#include "model/Player.h"
 #include "scene/Shape.h"
 #include "tests/TestGame.h"
 

@@ -1,10 +1,12 @@
 #include "OwnedCards.h"
-#include "cards/CardList.h"
 #include "core/Constants.h"
 #include "core/Endpoints.h"
+#include "core/ErrorCode.h"
 #include "core/Language.h"
 #include "core/ServerTime.h"
-#include "home/DepartmentofLabor.h"
+#include "features/cards/CardList.h"
+#include "features/navigation/CardScenes.h"
+#include "features/navigation/HomeScenes.h"
 #include "scene/TextField.h"
 #include "server/Account.h"
 #include "tests/TestGame.h"
@@ -422,9 +424,9 @@ TEST_F(BuildingPages, ARefusalOrASpoiledReplyIsToldAndChangesNothing)
 
 TEST_F(BuildingPages, TheWayBackLeadsToTheOpenerWithItsCard)
 {
-    static Json received;
+    static EvolveParams received;
     struct Opener : Scene {
-        void show(Phase, const SceneParams& params) override { received = params.as<Json>(); }
+        void show(Phase, const SceneParams& params) override { received = params.as<EvolveParams>(); }
     };
     scenes.addRow({"Scenes.Opener", SceneRow::Kind::Screen,
                    []() -> std::unique_ptr<Scene> { return std::make_unique<Opener>(); }});
@@ -433,7 +435,7 @@ TEST_F(BuildingPages, TheWayBackLeadsToTheOpenerWithItsCard)
               LaborParams{.selectedTab = LaborParams::labTab, .previousScene = "Scenes.Opener", .evolveCard = 7});
     game.pressBack();
     EXPECT_EQ(scenes.currentPath(), "Scenes.Opener");
-    EXPECT_EQ(received["evolveCard"].integer(), 7);
+    EXPECT_EQ(received.evolveCard, 7);
 
     game.open(labor);
     EXPECT_TRUE(game.shows("lockNotice")) << "the lab is still the open tab";

@@ -3,7 +3,7 @@
 #include "core/Constants.h"
 #include "core/Network.h"
 #include "core/Toolbox.h"
-#include "player/Player.h"
+#include "model/Player.h"
 #include "server/ErrorCodes.h"
 #include "tests/Launch.h"
 #include "ui/ActivityIndicatorView.h"

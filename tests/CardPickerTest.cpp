@@ -1,4 +1,4 @@
-#include "cards/CardPicker.h"
+#include "features/cards/CardPicker.h"
 #include "OwnedCards.h"
 #include "tests/TestGame.h"
 

@@ -1,6 +1,6 @@
 #include "OwnedCards.h"
 #include "TestGame.h"
-#include "cards/CardUtils.h"
+#include "model/CardUtils.h"
 #include "rules/CardPrices.h"
 
 #include <gtest/gtest.h>

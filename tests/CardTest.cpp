@@ -1,4 +1,4 @@
-#include "cards/Card.h"
+#include "model/Card.h"
 #include "TestGame.h"
 #include "base/Log.h"
 #include "core/Constants.h"

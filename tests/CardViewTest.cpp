@@ -1,10 +1,12 @@
-#include "cards/CardView.h"
+#include "features/cards/CardView.h"
 
 #include "OwnedCards.h"
 #include "TestGame.h"
-#include "cards/CardPackView.h"
-#include "cards/GameClock.h"
 #include "core/Endpoints.h"
+#include "core/ErrorCode.h"
+#include "features/cards/CardPackView.h"
+#include "model/GameClock.h"
+#include "model/Setting.h"
 #include "scene/Pictures.h"
 #include "server/Account.h"
 

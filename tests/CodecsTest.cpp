@@ -1,7 +1,7 @@
 #include "base/Codecs.h"
 #include "base/Url.h"
-#include "chat/HubFrames.h"
 #include "core/Envelope.h"
+#include "core/HubFrames.h"
 #include "platform/Digest.h"
 
 #include <gtest/gtest.h>

@@ -1,5 +1,6 @@
-#include "chat/MessagePipe.h"
 #include "core/Constants.h"
+#include "features/chat/MessagePipe.h"
+#include "model/Setting.h"
 #include "rules/Levels.h"
 #include "server/Account.h"
 #include "tests/Fighting.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "battle/Operation.h"
-#include "player/Player.h"
+#include "features/battle/Operation.h"
+#include "model/Player.h"
 #include "tests/Outcome.h"
 
 // The player's first card of that fruit.

@@ -1,6 +1,6 @@
 // The whole road of a fight, from the start of the game and by its buttons alone.
-#include "cards/CardUtils.h"
-#include "player/Player.h"
+#include "model/CardUtils.h"
+#include "model/Player.h"
 #include "server/Account.h"
 #include "tests/Launch.h"
 

@@ -1,3 +1,4 @@
+#include "core/CommonScenes.h"
 #include "scene/TableView.h"
 #include "tests/TestGame.h"
 #include "ui/Screen.h"
@@ -194,7 +195,7 @@ TEST_F(Frames, PagesHearOfEveryPressAndOfTheirScreensComingAndGoing)
     bar.selectButtonWithId(3);
     EXPECT_EQ(bar.selectedTab(), 2);
 
-    bar.backParams = HelpParams{.helpId = 5};
+    bar.backParams = Json{{"helpId", 5}};
     game.tap("back");
     EXPECT_EQ(takeHeard(), "-b");
     EXPECT_EQ(scenes.find<Target>()->opened.helpId, 5);

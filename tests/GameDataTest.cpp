@@ -1,10 +1,10 @@
 #include "data/GameData.h"
 #include "Outcome.h"
 #include "TestGame.h"
-#include "cards/Card.h"
 #include "core/Constants.h"
 #include "core/DataManager.h"
 #include "core/Language.h"
+#include "model/Card.h"
 #include "platform/Platform.h"
 
 #include <gtest/gtest.h>

@@ -1,7 +1,8 @@
-#include "account/GoogleConnection.h"
+#include "features/account/GoogleConnection.h"
 #include "core/Constants.h"
+#include "model/Player.h"
+#include "model/Setting.h"
 #include "platform/Phone.h"
-#include "player/Player.h"
 #include "server/Account.h"
 #include "tests/Launch.h"
 

@@ -1,4 +1,4 @@
-#include "heroes/HeroView.h"
+#include "features/cards/HeroView.h"
 
 #include "Outcome.h"
 #include "OwnedCards.h"

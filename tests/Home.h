@@ -1,9 +1,10 @@
 #pragma once
 
+#include "core/CommonScenes.h"
 #include "core/Constants.h"
 #include "core/ServerTime.h"
-#include "home/HomeScreen.h"
-#include "player/Player.h"
+#include "features/navigation/HomeScreen.h"
+#include "model/Player.h"
 #include "scene/Image.h"
 #include "tests/TestGame.h"
 
@@ -37,11 +38,11 @@ class Home : public testing::Test {
 protected:
     Home() { game.advance(100); }
 
-    void comeHome(SceneParams params = {}) { game.open(HomeScreen::scenePath, std::move(params)); }
+    void comeHome(SceneParams params = {}) { game.open(HomeParams::scenePath, std::move(params)); }
     std::string pictureOf(const std::string& id) const { return game.get<Image>(id).pictureName(); }
 
     // Of the things of that name that are showing within another.
-    int count(std::string_view name, std::string_view within = HomeScreen::scenePath) const
+    int count(std::string_view name, std::string_view within = HomeParams::scenePath) const
     {
         int found = 0;
         game.get<Group>(within).forEachDescendant(
@@ -57,5 +58,5 @@ protected:
         home().updateUI();
     }
 
-    TestGame game{HomeScreen::scenePath};
+    TestGame game{HomeParams::scenePath};
 };

@@ -1,3 +1,4 @@
+#include "core/CommonScenes.h"
 #include "platform/Phone.h"
 #include "tests/Home.h"
 
@@ -58,7 +59,7 @@ TEST(HomeLayout, NothingHidesAnythingElseOnAnyScreen)
 {
     for (const Device& device : {Device{.screen{1136, 640}}, Device{.screen{960, 640}}, Device{.screen{1024, 640}},
                                  Device{.model = "iPad", .screen{1024, 768}}}) {
-        TestGame game({.scene = HomeScreen::scenePath, .language = "fa", .device = device});
+        TestGame game({.scene = HomeParams::scenePath, .language = "fa", .device = device});
         mainPlayer.goldBuilding->level = 8;
         mainPlayer.tribe->buildings = {.defense{.level = 31}, .offense{.level = 31}, .mainhall{.level = 10}};
         startEverything();

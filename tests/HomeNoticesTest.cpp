@@ -1,5 +1,6 @@
-#include "home/HomeNotices.h"
+#include "features/home/HomeNotices.h"
 #include "core/Language.h"
+#include "model/Setting.h"
 #include "platform/Phone.h"
 #include "tests/Home.h"
 #include "ui/NotificationView.h"

@@ -1,5 +1,5 @@
+#include "features/rankings/MyketGameHub.h"
 #include "tests/Home.h"
-#include "tribe/MyketGameHub.h"
 #include "ui/ActivityIndicatorView.h"
 
 TEST_F(Home, AfterHoursAwayEverythingShowsTheServersClock)

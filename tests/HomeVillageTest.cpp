@@ -1,7 +1,8 @@
-#include "battle/QuestManager.h"
-#include "chat/MessagePipe.h"
-#include "home/BuildingView.h"
-#include "home/HomeParams.h"
+#include "core/CommonScenes.h"
+#include "features/battle/QuestManager.h"
+#include "features/chat/MessagePipe.h"
+#include "features/home/BuildingView.h"
+#include "model/Setting.h"
 #include "tests/Home.h"
 
 TEST_F(Home, EveryDoorLeadsToItsScreen)
@@ -99,7 +100,7 @@ TEST_F(Home, TheMentorExplainsWhatIsLocked)
         game.tapAt(stage.centre());
         game.advance(2000);
     }
-    EXPECT_EQ(scenes.currentPath(), HomeScreen::scenePath);
+    EXPECT_EQ(scenes.currentPath(), HomeParams::scenePath);
     game.tap("tribe");
     EXPECT_EQ(scenes.currentPath(), "Scenes.TribeFinderScene");
 }
@@ -158,7 +159,7 @@ TEST_F(Home, ABuildingIsGreyUnderTheFingerAndOpensOnlyIfLetGoOnIt)
     EXPECT_FALSE(isGreyAfter(TouchPhase::Moved, {-90, 0}));
     EXPECT_FALSE(isGreyAfter(TouchPhase::Ended, {-90, 0}));
     game.drag(mine + Point{-60, 40}, mine);
-    EXPECT_EQ(scenes.currentPath(), HomeScreen::scenePath);
+    EXPECT_EQ(scenes.currentPath(), HomeParams::scenePath);
 
     game.drag(mine, mine + Point{33, 0});
     EXPECT_EQ(scenes.currentPath(), "Scenes.DepartmentofLabor");
@@ -171,7 +172,7 @@ TEST_F(Home, DisabledButtonsStaySoThroughARedrawButNotIntoTheNextVisit)
     home().updateUI();
     for (const char* door : {"mine", "tribe", "military", "cards", "shop", "league", "bundle"})
         game.tapAt(game.get(door).localToContent());
-    EXPECT_EQ(scenes.currentPath(), HomeScreen::scenePath);
+    EXPECT_EQ(scenes.currentPath(), HomeParams::scenePath);
     EXPECT_EQ(scenes.overlayPath(), "");
 
     comeHome();

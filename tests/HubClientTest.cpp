@@ -1,5 +1,5 @@
-#include "chat/QuillhubClient.h"
 #include "core/Constants.h"
+#include "features/chat/QuillhubClient.h"
 #include "tests/RealServer.h"
 #include "tests/Relay.h"
 #include "tests/TestGame.h"

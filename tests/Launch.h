@@ -1,7 +1,7 @@
 #pragma once
 
+#include "app/Launcher.h"
 #include "core/Language.h"
-#include "player/Launcher.h"
 #include "tests/TestGame.h"
 
 #include <gtest/gtest.h>

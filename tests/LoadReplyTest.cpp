@@ -1,14 +1,15 @@
-#include "player/LoadReply.h"
+#include "app/LoadReply.h"
 #include "base/Codecs.h"
 #include "core/Constants.h"
 #include "core/ServerTime.h"
 #include "data/GameData.h"
+#include "features/shop/PurchaseComponent.h"
+#include "features/tutorial/TutorialManager2.h"
+#include "model/AchievementManager.h"
+#include "model/Player.h"
+#include "model/Setting.h"
 #include "platform/Phone.h"
-#include "player/Player.h"
-#include "rewards/AchievementManager.h"
-#include "shop/PurchaseComponent.h"
 #include "tests/TestGame.h"
-#include "tutorial/TutorialManager2.h"
 
 #include <gtest/gtest.h>
 

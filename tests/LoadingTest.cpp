@@ -1,17 +1,20 @@
-#include "chat/MessagePipe.h"
+#include "app/Launcher.h"
 #include "core/ClockEvents.h"
+#include "core/CommonScenes.h"
 #include "core/Constants.h"
 #include "core/Language.h"
 #include "core/Network.h"
 #include "data/BaseAchievements.h"
+#include "features/chat/MessagePipe.h"
+#include "features/navigation/AccountScenes.h"
+#include "features/tutorial/TutorialManager.h"
+#include "model/Player.h"
+#include "model/Setting.h"
 #include "platform/Phone.h"
-#include "player/Launcher.h"
-#include "player/Player.h"
 #include "scene/ProgressView.h"
 #include "server/Account.h"
 #include "tests/Launch.h"
 #include "tests/RealServer.h"
-#include "tutorial/TutorialManager.h"
 #include "ui/ActivityIndicatorView.h"
 #include "ui/AudioManager.h"
 
@@ -40,17 +43,19 @@ void amendNextLoad(TestGame& game, const Json& changes)
 Json witnessed;
 
 struct Witness final : Scene {
-    struct Params {
-        Json mode{}, previousOverlay{}, selectedTab{}, previousScene{};
-        void fields(Fields& f)
-        {
-            f("mode", mode);
-            f("previousOverlay", previousOverlay);
-            f("selectedTab", selectedTab);
-            f("previousScene", previousScene);
-        }
-    };
-    void show(Phase, const SceneParams& params) override { witnessed = Json::from(params.as<Params>()); }
+    void show(Phase, const SceneParams& params) override
+    {
+        note<ExistingPlayerParams>(params);
+        note<RestoreGameParams>(params);
+        note<MessagesParams>(params);
+    }
+
+    template <class Params>
+    static void note(const SceneParams& params)
+    {
+        if (const auto* given = params.find<Params>())
+            witnessed = Json::from(*given);
+    }
 };
 
 void witness(const std::string& path)

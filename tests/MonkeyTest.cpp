@@ -2,8 +2,9 @@
 //
 //     GROVANTA_SEEDS=100-400 build/sanitize/grovanta-tests --gtest_filter='*Monkey*'
 #include "base/Log.h"
+#include "core/ErrorCode.h"
+#include "model/Player.h"
 #include "platform/DrawList.h"
-#include "player/Player.h"
 #include "rules/Levels.h"
 #include "rules/Quests.h"
 #include "scene/Pictures.h"

@@ -2,6 +2,8 @@
 #include "base/Log.h"
 #include "core/Constants.h"
 #include "core/Dialogs.h"
+#include "core/Language.h"
+#include "model/GameLoad.h"
 #include "platform/SystemTransport.h"
 #include "server/Certificate.h"
 #include "server/HttpsPort.h"
@@ -135,17 +137,27 @@ TEST_F(NetworkTest, RetriesAreASecondApart)
     EXPECT_EQ(game->requests("echo").size(), 2);
 }
 
-TEST_F(NetworkTest, AFailureThatNobodyTakesOpensTheDialogUnlessItIsQuiet)
+TEST_F(NetworkTest, AFailureThatNobodyTakesShowsNothing)
 {
-    game->answer("echo", Refusal{102});
-    network.request({.path = "echo", .quiet = true});
-    game->advance(500);
-    EXPECT_EQ(scenes.overlayPath(), "");
-
     game->answer("echo", Refusal{102});
     network.request({.path = "echo"});
     game->advance(500);
-    EXPECT_EQ(scenes.overlayPath(), "Scenes.AlertOverlay");
+    EXPECT_EQ(scenes.overlayPath(), "");
+}
+
+TEST_F(NetworkTest, OnlyACallWithoutAnAnswerOffersTheReload)
+{
+    int reloads = 0;
+    gameLoad.reload = [&] { ++reloads; };
+    for (const auto& [reply, button] :
+         {std::pair<standin::Substitute, std::string>{Refusal{102}, "OK"}, {Fault::Garbage, "Reload"}}) {
+        game->answer("echo", reply);
+        network.request({.path = "echo", .onFailure = showFailureOrOfferReload("Shop")});
+        game->advance(500);
+        EXPECT_EQ(game->text("alertText") == Language["Network error"], button == "Reload");
+        game->tap(Language[button]);
+        EXPECT_EQ(reloads, button == "Reload" ? 1 : 0);
+    }
 }
 
 TEST_F(NetworkTest, CallbacksGoWithTheGame)

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "base/Strings.h"
-#include "cards/Card.h"
-#include "cards/CardList.h"
-#include "player/Player.h"
+#include "features/cards/CardList.h"
+#include "model/Card.h"
+#include "model/Player.h"
 
 // The kind of card of that fruit, by its key, and that level.
 inline const BaseCard& kindOf(std::string_view fruit, int level)

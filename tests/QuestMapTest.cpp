@@ -1,5 +1,5 @@
-#include "battle/QuestManager.h"
-#include "player/Player.h"
+#include "features/battle/QuestManager.h"
+#include "model/Player.h"
 #include "scene/Image.h"
 #include "tests/TestGame.h"
 

@@ -1,6 +1,7 @@
-#include "battle/QuestManager.h"
 #include "core/Constants.h"
+#include "core/ErrorCode.h"
 #include "core/ServerTime.h"
+#include "features/battle/QuestManager.h"
 #include "server/Account.h"
 #include "tests/Fighting.h"
 

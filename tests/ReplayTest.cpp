@@ -1,6 +1,6 @@
-#include "battle/FightScenes.h"
-#include "battle/ReplayScript.h"
-#include "cards/CardView.h"
+#include "features/battle/FightScenes.h"
+#include "features/battle/ReplayScript.h"
+#include "features/cards/CardView.h"
 #include "tests/Fighting.h"
 
 #include <numeric>

@@ -1,4 +1,5 @@
 #include "core/BackKey.h"
+#include "core/CommonScenes.h"
 #include "core/Dialogs.h"
 #include "tests/TestGame.h"
 #include "ui/ActivityIndicatorView.h"
@@ -9,6 +10,8 @@
 namespace {
 
 struct DiaryParams {
+    static constexpr char scenePath[] = "B";
+
     Action onShow{};
 };
 
@@ -77,6 +80,16 @@ TEST_F(Navigating, AnOverlayIsDestroyedWhenHiddenReplacedOrLeft)
     scenes.showOverlay("O");
     scenes.gotoScene("B");
     EXPECT_EQ(diary(), "O+ O( O[ O) O] O- A) A] B+ B( B[ ");
+}
+
+TEST_F(Navigating, AWrongStructIsAnError)
+{
+    scenes.gotoScene("A", DiaryParams{});
+    game.advance(20);
+    EXPECT_EQ(game.takeErrors(), std::vector<std::string>{"another screen's parameters for A"});
+
+    const SceneParams params = DiaryParams{};
+    EXPECT_THROW(params.as<HelpParams>(), std::logic_error);
 }
 
 TEST_F(Navigating, AChangeAskedForInsideAnotherWaitsItsTurnAndCutsAFadeShort)

@@ -1,12 +1,14 @@
-#include "Scenes.h"
-#include "cards/CardView.h"
+#include "app/Scenes.h"
+#include "base/Root.h"
 #include "core/Language.h"
-#include "home/DepartmentofLabor.h"
+#include "features/cards/CardView.h"
+#include "features/navigation/HomeScenes.h"
 #include "platform/DrawList.h"
 #include "scene/Pictures.h"
 #include "scene/Text.h"
 #include "tests/TestGame.h"
 
+#include <filesystem>
 #include <gtest/gtest.h>
 
 // The sweep: every row of the scene table is opened, tapped all over, and closed in the middle of whatever it is doing.
@@ -243,4 +245,21 @@ TEST(Scenes, TheTableIsInAlphabeticalOrderWithoutTwins)
     const auto table = sceneTable();
     const auto wrong = std::ranges::adjacent_find(table, std::greater_equal(), &SceneRow::path);
     EXPECT_TRUE(wrong == table.end()) << wrong->path;
+}
+
+TEST(Scenes, EveryPathThatTheCodeOrATableNamesHasARow)
+{
+    const auto table = sceneTable();
+    std::set<std::string> named;
+    for (const char* folder : {"src", "assets/tables"}) {
+        for (const auto& file : std::filesystem::recursive_directory_iterator(rootFolder() + folder)) {
+            for (const std::string& quoted : split(file.is_regular_file() ? readFile(file.path()).value() : "", '"')) {
+                if (!quoted.starts_with("Scenes.") || quoted == "Scenes.")
+                    continue;
+                named.insert(quoted);
+                EXPECT_EQ(std::ranges::count(table, quoted, &SceneRow::path), 1) << quoted << " in " << file.path();
+            }
+        }
+    }
+    EXPECT_EQ(named.size(), table.size());
 }

@@ -1,6 +1,7 @@
 #include "server/Server.h"
 #include "base/Files.h"
 #include "core/Envelope.h"
+#include "core/ErrorCode.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,5 @@
 #include "core/ClockEvents.h"
+#include "core/CommonScenes.h"
 #include "core/Language.h"
 #include "core/ServerTime.h"
 #include "tests/TestGame.h"
@@ -16,7 +17,7 @@ namespace {
 class Target final : public Scene {
     void create(const SceneParams& params) override
     {
-        add<Text>({}, {.text = params.as<Json>()["previousScene"].text(), .id = "cameFrom"});
+        add<Text>({}, {.text = params.as<HelpParams>().previousScene, .id = "cameFrom"});
     }
 };
 

@@ -1,10 +1,11 @@
 #include "tests/TestGame.h"
 
 #include "base/Strings.h"
-#include "cards/GameClock.h"
 #include "core/Language.h"
+#include "model/GameClock.h"
+#include "model/Player.h"
+#include "model/Setting.h"
 #include "platform/SystemTransport.h"
-#include "player/Player.h"
 #include "rules/Levels.h"
 #include "scene/Image.h"
 #include "scene/Text.h"

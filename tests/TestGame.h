@@ -1,12 +1,12 @@
 #pragma once
 
-#include "Game.h"
+#include "app/Game.h"
+#include "app/PlayerLoader.h"
 #include "base/Files.h"
 #include "base/Strings.h"
-#include "player/PlayerLoader.h"
 #include "scene/SceneManager.h"
 #include "scene/Stage.h"
-#include "server/LocalTransport.h"
+#include "tests/LocalTransport.h"
 
 namespace standin {
 struct Account;

@@ -1,5 +1,6 @@
 #include "base/Strings.h"
 #include "core/Envelope.h"
+#include "core/ErrorCode.h"
 #include "core/Failure.h"
 #include "platform/SystemTransport.h"
 #include "platform/Tcp.h"

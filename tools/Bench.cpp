@@ -1,11 +1,12 @@
-#include "MainLoop.h"
+#include "app/MainLoop.h"
 #include "base/Log.h"
-#include "cards/Card.h"
-#include "cards/CardList.h"
-#include "cards/CardView.h"
-#include "cards/CardsScreen.h"
+#include "features/cards/CardList.h"
+#include "features/cards/CardView.h"
+#include "features/cards/CardsScreen.h"
+#include "features/navigation/CardScenes.h"
+#include "model/Card.h"
+#include "model/Player.h"
 #include "platform/Window.h"
-#include "player/Player.h"
 #include "scene/Image.h"
 #include "scene/TableView.h"
 #include "tests/TestGame.h"
@@ -115,7 +116,7 @@ void measureCardList(Window& window)
     constexpr int turnCount = 40;
     constexpr int framesPerTurn = 60;
     constexpr double pointsPerFrame = 8;
-    TestGame game(CardsScreen::scenePath);
+    TestGame game(CardsParams::scenePath);
     DrawList list;
     const auto scrollThrough = [&](const UserCards& cards, double from) {
         mainPlayer.cards = cards;

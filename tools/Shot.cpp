@@ -11,7 +11,7 @@ namespace {
 
 constexpr const char* usage = R"(usage: tools/shot SCENE FILE.png [options] [steps]
 
-Draws a screen or an overlay without a display. SCENE is a row of src/Scenes.cpp, with or without "Scenes.".
+Draws a screen or an overlay without a display. SCENE is a row of src/app/Scenes.cpp, with or without "Scenes.".
 
   --lang fa|en       the language (fa)
   --size 1136x640    in pixels; it also decides the device class (960x640, 1024x640; 1024x768 is an iPad)

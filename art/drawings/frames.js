@@ -1,4 +1,4 @@
-// The frames of cards. The game writes on them where src/cards/CardLayout.h says: change both together.
+// The frames of cards. The game writes on them where src/features/cards/CardLayout.h says: change both together.
 import { darker, lighter, mix } from '../lib/colour.js';
 import { linear, radial, shaded } from '../lib/gradients.js';
 import { bothSides, clip, each, place } from '../lib/layout.js';

@@ -8,7 +8,7 @@ import { SEASONS, grass, sky, tree } from './scenery.js';
 
 const [WIDTH, HEIGHT] = [570, 360];
 
-// [x, y, half width] of the ground under each building. src/home/HomeLayout.h has the same places.
+// [x, y, half width] of the ground under each building. src/features/home/HomeLayout.h has the same places.
 const PLOTS = Object.values({
   military: [152, 186, 50],
   battle: [262, 178, 60],

@@ -9,7 +9,7 @@ struct ServerAddresses {
     std::string hubHost{};
     int hubPort = 1337;
 
-    void fields(Fields& f)
+    void fields(auto& f)
     {
         f("apiHost", apiHost);
         f("apiPort", apiPort);
@@ -28,7 +28,7 @@ struct StandInSettings {
 
     bool plays(const std::string& host) const { return !domain.empty() && host.ends_with("." + domain); }
 
-    void fields(Fields& f)
+    void fields(auto& f)
     {
         f("domain", domain);
         f("address", address);
@@ -57,7 +57,7 @@ struct BuildSettings {
     std::string key(const std::string& use) const;
     std::string service(const std::string& name) const;
 
-    void fields(Fields& f)
+    void fields(auto& f)
     {
         f("storeType", storeType);
         f("serverType", serverType);

@@ -7,7 +7,9 @@
 
 // A record names its fields once, and is then read from and written to JSON by that list:
 //
-//     void fields(Fields& f) { f("id", id); f("last_used_at", lastUsageDate); }
+//     void fields(auto& f) { f("id", id); f("last_used_at", lastUsageDate); }
+//
+// As a template, a list in a header is compiled only where it is used. One in a .cpp takes a `Fields&`.
 //
 // A field may be a boolean, a number, an enum, a text, a Json, another record, or an optional, a vector or a map of
 // these. An absent key leaves the field as it is, and so does a value of the wrong type. Null clears an optional.
@@ -116,7 +118,7 @@ bool Json::into(T& target) const
         }
         return true;
     } else {
-        static_assert(Record<T>, "this type needs a member function `void fields(Fields&)`");
+        static_assert(Record<T>, "this type needs a member function `void fields(auto& f)`");
         Fields f = Fields::reading(*this);
         if (isObject())
             target.fields(f);

@@ -17,7 +17,7 @@ struct BuildingRow {
     std::optional<Number>& operator[](BuildingType type) { return cells[std::size_t(type)]; }
     std::optional<Number> operator[](BuildingType type) const { return cells[std::size_t(type)]; }
 
-    void fields(Fields& f)
+    void fields(auto& f)
     {
         for (std::size_t type = 0; type < cells.size(); ++type)
             f(buildingTypeNames[type], cells[type]);

@@ -3,7 +3,7 @@
 #include "base/Global.h"
 #include "base/Signal.h"
 
-// The beat that countdowns follow. The game clock (cards/GameClock.h) sends it once the player has loaded.
+// The beat that countdowns follow. The game clock (model/GameClock.h) sends it once the player has loaded.
 struct ClockEvents {
     Signal<> click;
     Signal<> minClick;

@@ -12,7 +12,7 @@ void showSimpleDialog(AlertParams alert)
         alert.title = "Error";
         alert.text = "showSimpleDialogError";
     }
-    scenes.showOverlay("Scenes.AlertOverlay", std::move(alert));
+    scenes.showOverlay(std::move(alert));
 }
 
 void showSimpleDialog(std::string title, std::string text)

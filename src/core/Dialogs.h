@@ -4,8 +4,10 @@
 #include "base/Signal.h"
 #include "core/Failure.h"
 
-// What "Scenes.AlertOverlay" shows. Each text may be a text key or the text itself.
+// What the alert shows. Each text may be a text key or the text itself.
 struct AlertParams {
+    static constexpr char scenePath[] = "Scenes.AlertOverlay";
+
     std::string title{};
     std::string text{};
     std::string buttonText = "OK";
@@ -20,7 +22,7 @@ struct AlertParams {
     double bgWidth = 260;
     double bgHeight = 180;
 
-    void fields(Fields& f)
+    void fields(auto& f)
     {
         f("title", title);
         f("text", text);

@@ -21,18 +21,3 @@ inline Failure incompleteReply()
 }
 
 using FailureCallback = std::function<void(const Failure&)>;
-
-// The game server's error codes that the code has to name. Their texts are in the error tables.
-namespace ErrorCode {
-
-inline constexpr int Unexpected = 100;
-inline constexpr int Inconsistency = 106;
-inline constexpr int AccessDenied = 116;
-inline constexpr int UnknownRestoreKey = 154;
-inline constexpr int RestoreFailed = 155;
-inline constexpr int NameOrRestoreKeyRequired = 156;
-inline constexpr int UnknownEmail = 159;
-inline constexpr int CardAlreadyCool = 178;
-inline constexpr int ChanceBoxNotReady = 261;
-
-} // namespace ErrorCode

@@ -2,8 +2,8 @@
 
 #include "base/Log.h"
 #include "base/Url.h"
+#include "core/CommonScenes.h"
 #include "core/Constants.h"
-#include "core/Dialogs.h"
 #include "core/Envelope.h"
 #include "core/ErrorController.h"
 #include "platform/Platform.h"
@@ -16,7 +16,6 @@ constexpr int timeout = 15000;
 constexpr int retryPause = 1000;
 // How long no overlay may be open before the captcha counts as given up.
 constexpr int captchaPatience = 1000;
-constexpr char captchaOverlay[] = "Scenes.CaptchaOverlay";
 
 Failure unanswered(const char* text)
 {
@@ -79,16 +78,14 @@ std::optional<Failure> checkForErrors(const Json& reply, const std::vector<std::
 void Network::request(Request request)
 {
     const Json body = request.body.isNull() ? Json{{"client", "iOS"}} : std::move(request.body);
-    if (!request.quiet)
-        logBody("request is :", request.path, body);
+    logBody("request is :", request.path, body);
     const std::string url = concat(Constants.API_Path, request.path);
     send(keep({.request = {.url = url, .method = "POST", .body = Envelope(platform.settings).wrapRequest(body)},
                .onFailure = std::move(request.onFailure),
                .onData = std::move(request.onReply),
                .required = std::move(request.required),
                .isEnveloped = true,
-               .isGated = isBehindCaptcha(request.path),
-               .quiet = request.quiet}));
+               .isGated = isBehindCaptcha(request.path)}));
 }
 
 void Network::webRequest(WebRequest request)
@@ -166,8 +163,7 @@ void Network::receive(int id, const HttpReply& reply)
         return;
     }
     if (reply.isError) {
-        if (!exchange.quiet)
-            log1("Base network error", reply.status, url.path);
+        log1("Base network error", reply.status, url.path);
         return fail(id, unanswered("Network error occured and unable to retry"));
     }
 
@@ -183,10 +179,8 @@ void Network::readEnvelope(int id, const HttpReply& reply)
     const Url url = Url::parse(exchange.request.url);
     const auto content = Envelope(platform.settings).unwrapReply(reply.response);
     needsCaptcha_ = content && (*content)["data"]["needs_captcha"] == true;
-    if (!exchange.quiet) {
-        const Json nothing;
-        logBody("response is :", url.path, content ? *content : nothing);
-    }
+    const Json nothing;
+    logBody("response is :", url.path, content ? *content : nothing);
     if (!content)
         return fail(id, unanswered("response is nil"));
 
@@ -201,8 +195,8 @@ void Network::fail(int id, const Failure& failure)
     const Exchange exchange = take(id);
     if (exchange.onFailure)
         exchange.onFailure(failure);
-    else if (!exchange.quiet && exchange.session.isAlive())
-        showSimpleDialog("Error", failure.text);
+    else
+        errorLog("A request failed:", Url::parse(exchange.request.url).path, failure.text);
 }
 
 void Network::hold(int id)
@@ -210,8 +204,8 @@ void Network::hold(int id)
     log2("Showing capcha input before continuing with request.");
     held_.push_back(id);
     // Opened anew, the overlay would lose what the player has typed.
-    if (scenes.overlayPath() != captchaOverlay)
-        scenes.showOverlay(captchaOverlay);
+    if (scenes.overlayPath() != CaptchaParams::scenePath)
+        scenes.showOverlay(CaptchaParams{});
 
     captchaWatch_.renew();
     stage.enterFrame.connect(captchaWatch_, [this, lastSeen = stage.now()]() mutable {

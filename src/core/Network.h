@@ -13,21 +13,19 @@
 // The one road to the game server: the scrambled envelope, retries, cookies, the captcha gate and the reply check.
 //
 // Every exchange ends in exactly one of its two callbacks, never inside the call that began it, and both are let go of
-// right then.
+// right then. Both may be left out. A failure without a callback is only logged: what the player must know of takes
+// `showFailure(title)` or its like.
 class Network {
 public:
     struct Request {
         // One of the `API_` paths.
         std::string_view path{};
         Json body{};
-        // Without one, a failure opens the dialog.
         FailureCallback onFailure{};
         // Gets the reply's "data".
         std::function<void(const Json& data)> onReply{};
         // What "data" must hold, or else the request has failed.
         std::vector<std::string> required{};
-        // No dialog and no log lines: for reports whose fate the player doesn't care about.
-        bool quiet = false;
     };
 
     // An exchange without the envelope, but with the retries and the cookies of its host.
@@ -36,7 +34,6 @@ public:
         std::string method = "GET";
         // A form, already encoded.
         std::string body{};
-        // Without one, a failure opens the dialog.
         FailureCallback onFailure{};
         // Gets any whole reply, whatever its status.
         std::function<void(const HttpReply&)> onReply{};
@@ -52,7 +49,7 @@ public:
     HttpHeaders getDefaultHeader(const std::string& host) const;
 
     // Call when the player is loaded anew. What was asked before belongs to the earlier player: it ends in its failure
-    // callback, whatever the server answers, and opens no dialog of its own.
+    // callback, whatever the server answers.
     void beginSession();
 
     // While the server wants a captcha solved, battles, quests and gold collections wait behind the captcha overlay.
@@ -70,7 +67,6 @@ private:
         std::vector<std::string> required;
         bool isEnveloped = false;
         bool isGated = false;
-        bool quiet = false;
         Life::Watch session;
         int retryCount = 0;
         std::shared_ptr<const void> busy;

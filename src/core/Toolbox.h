@@ -1,9 +1,9 @@
 #pragma once
 
 #include "base/Geometry.h"
+#include "base/Seconds.h"
 #include "base/Signal.h"
 #include "base/Strings.h"
-#include "platform/Platform.h"
 
 #include <optional>
 #include <string>

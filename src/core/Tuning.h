@@ -8,7 +8,7 @@ struct GoldenTime {
     std::string startTime{};
     std::string endTime{};
 
-    void fields(Fields& f)
+    void fields(auto& f)
     {
         f("startTime", startTime);
         f("endTime", endTime);

@@ -49,7 +49,7 @@ struct Achievement {
 
     bool isTask() const { return !taskSet.empty(); }
 
-    void fields(Fields& f)
+    void fields(auto& f)
     {
         f("id", id);
         f("baseAchievementsSet", baseAchievementsSet);
@@ -78,7 +78,7 @@ struct AchievementsSet {
 
     int max() const { return int(achievementsID.size()); }
 
-    void fields(Fields& f)
+    void fields(auto& f)
     {
         f("id", id);
         f("name", name);

@@ -26,7 +26,7 @@ struct BaseHeroItem {
     std::string name{};
     std::string description{};
 
-    void fields(Fields& f)
+    void fields(auto& f)
     {
         f("id", id);
         f("image", image);

@@ -56,7 +56,7 @@ struct BaseShopItem {
     int priceSize = 0;
     double multiplier = 0;
 
-    void fields(Fields& f)
+    void fields(auto& f)
     {
         f("id", id);
         f("itemType", itemType);

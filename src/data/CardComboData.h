@@ -17,7 +17,7 @@ struct CardCombo {
         int base_card_id = 0;
         std::int64_t power = 0;
 
-        void fields(Fields& f)
+        void fields(auto& f)
         {
             f("base_card_id", base_card_id);
             f("power", power);
@@ -43,7 +43,7 @@ struct CardCombo {
     std::string description{};
     std::string unlockDescription{};
 
-    void fields(Fields& f)
+    void fields(auto& f)
     {
         f("id", id);
         f("type", type);

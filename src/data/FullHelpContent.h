@@ -11,7 +11,7 @@ struct HelpTopic {
     // Whether the help screen offers it.
     bool isVisible = true;
 
-    void fields(Fields& f)
+    void fields(auto& f)
     {
         f("id", id);
         f("name", name);

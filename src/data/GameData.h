@@ -11,7 +11,7 @@
 #include "data/TutorialData.h"
 
 // The client's tables, with their texts in the player's language. Each is made when it is first asked for.
-// Fruits and cards are in cards/Card.h.
+// Fruits and cards are in model/Card.h.
 class GameData {
 public:
     GameData();

@@ -45,7 +45,7 @@ struct Medal {
     bool isAvailable = false;
     int count = 0;
 
-    void fields(Fields& f)
+    void fields(auto& f)
     {
         f("id", id);
         f("name", name);
@@ -61,7 +61,7 @@ struct Mood {
     std::string text = "text not set";
     std::string image = "Achievements/Toutorila Achievement.png";
 
-    void fields(Fields& f)
+    void fields(auto& f)
     {
         f("id", id);
         f("text", text);
@@ -74,7 +74,7 @@ struct GenderLabel {
     int id = 0;
     std::string gender{};
 
-    void fields(Fields& f)
+    void fields(auto& f)
     {
         f("id", id);
         f("gender", gender);
@@ -88,7 +88,7 @@ struct TribePositionLabel {
     int id = 0;
     std::string position{};
 
-    void fields(Fields& f)
+    void fields(auto& f)
     {
         f("id", id);
         f("position", position);

@@ -3,32 +3,15 @@
 #include "base/BuildSettings.h"
 #include "base/Global.h"
 #include "base/Random.h"
+#include "base/Seconds.h"
 #include "platform/Device.h"
+#include "platform/Folders.h"
 #include "platform/Speaker.h"
 #include "platform/Transport.h"
 
-#include <cstdint>
 #include <functional>
 #include <memory>
 #include <string>
-
-// Seconds since 1970, or a number of seconds.
-using Seconds = std::int64_t;
-
-// Each path ends with a slash.
-struct Folders {
-    // Read only: tables and texts; pictures, sounds and fonts.
-    std::string assets{};
-    std::string art{};
-    // Kept between runs.
-    std::string documents{};
-    // Gone after the run.
-    std::string temporary{};
-
-    static Folders with(std::string documents, std::string temporary);
-    // Where this user's game data belongs by the desktop's rules.
-    static std::string usualDocuments();
-};
 
 // What the game asks of the desktop around its window. This base class keeps it all to itself.
 class Desktop {

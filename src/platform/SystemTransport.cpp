@@ -3,7 +3,7 @@
 #include "base/Log.h"
 #include "base/Shield.h"
 #include "base/Url.h"
-#include "platform/Platform.h"
+#include "platform/Folders.h"
 #include "platform/Tcp.h"
 
 #include <curl/curl.h>
@@ -178,16 +178,4 @@ private:
 std::unique_ptr<Transport> makeSystemTransport(StandInSettings standIn)
 {
     return std::make_unique<SystemTransport>(std::move(standIn));
-}
-
-std::string standInFolder(const StandInSettings& standIn)
-{
-    if (standIn.folder.empty())
-        return Folders::usualDocuments() + "stand-in/";
-    return standIn.folder.ends_with('/') ? standIn.folder : standIn.folder + '/';
-}
-
-std::string standInCertificate(const StandInSettings& standIn)
-{
-    return standInFolder(standIn) + "certificate.pem";
 }

@@ -6,7 +6,3 @@
 // The real network, with every server's certificate checked. The stand-in's hosts are sought at its address, past any
 // proxy, and must show its certificate, which counts for no other host.
 std::unique_ptr<Transport> makeSystemTransport(StandInSettings standIn);
-
-// Where the stand-in server keeps its files. Ends with a slash.
-std::string standInFolder(const StandInSettings& standIn);
-std::string standInCertificate(const StandInSettings& standIn);

@@ -11,7 +11,7 @@ struct Boost {
     // By the server's clock.
     std::int64_t creationTime = 0;
 
-    void fields(Fields& f)
+    void fields(auto& f)
     {
         f("id", id);
         f("created_at", creationTime);

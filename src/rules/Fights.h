@@ -12,7 +12,7 @@ struct RaisedCard {
     int id = 0;
     std::int64_t power = 0;
 
-    void fields(Fields& f)
+    void fields(auto& f)
     {
         f("id", id);
         f("power", power);
@@ -25,7 +25,7 @@ struct PlayedCombo {
     // In percent, and the number in the name of its seal's picture.
     int benefit = 0;
 
-    void fields(Fields& f)
+    void fields(auto& f)
     {
         f("id", id);
         f("cards", cards);
@@ -40,7 +40,7 @@ struct HeroBenefits {
     std::int64_t goldBenefit = 0;
     std::int64_t cooldownBenefit = 0;
 
-    void fields(Fields& f)
+    void fields(auto& f)
     {
         f("cards", affectedCardsInfo);
         f("power_benefit", powerBenefit);

@@ -10,7 +10,7 @@ struct WornItem {
     // The side on which it is drawn, 1 or -1; 0 until it has been placed.
     int position = 0;
 
-    void fields(Fields& f)
+    void fields(auto& f)
     {
         f("base_heroitem_id", itemId);
         f("position", position);
@@ -26,7 +26,7 @@ struct Hero {
     std::vector<WornItem> items{};
     int potion = 0;
 
-    void fields(Fields& f)
+    void fields(auto& f)
     {
         f("base_card_id", id);
         f("id", cardId);

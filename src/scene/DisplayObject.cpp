@@ -4,6 +4,9 @@
 
 #include <stdexcept>
 
+DisplayObject::DisplayObject() = default;
+DisplayObject::~DisplayObject() = default;
+
 void DisplayObject::setPosition(Point position)
 {
     x = position.x;

@@ -28,10 +28,10 @@ inline constexpr Point bottomRight{1, 1};
 // Anything on the stage. Its parent owns it; everybody else holds a `Ref`.
 class DisplayObject {
 public:
-    DisplayObject() = default;
+    DisplayObject();
     DisplayObject(const DisplayObject&) = delete;
     DisplayObject& operator=(const DisplayObject&) = delete;
-    virtual ~DisplayObject() = default;
+    virtual ~DisplayObject();
 
     // Ends when this object, or anything above it, is removed.
     Life life;

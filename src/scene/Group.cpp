@@ -3,6 +3,9 @@
 #include "scene/Painter.h"
 #include "scene/Pictures.h"
 
+Group::Group() = default;
+Group::~Group() = default;
+
 void Group::insert(DisplayObject& object, std::optional<int> index)
 {
     if (!object.parent_ || !object.life.isAlive() || isWithin(object))
@@ -76,6 +79,13 @@ void Group::paint(Painter& painter) const
         painter.paint(*child);
     if (mask)
         painter.addMaskEdge(mask->box, MaskEnd{mask->picture});
+}
+
+DisplayObject& Group::own(DisplayObject* child, Point position)
+{
+    child->setPosition(position);
+    place(std::unique_ptr<DisplayObject>(child), childCount());
+    return *child;
 }
 
 void Group::place(std::unique_ptr<DisplayObject> object, int index)

@@ -17,6 +17,9 @@ public:
         Rect box{};
     };
 
+    Group();
+    ~Group() override;
+
     // All in the group's own coordinates. What is clipped or masked away takes no touches.
     std::optional<Rect> clip;
     std::optional<Mask> mask;
@@ -27,25 +30,22 @@ public:
     template <class T>
     T& add(Point position, typename T::Options options)
     {
-        return adopt(std::make_unique<T>(std::move(options)), position);
+        return static_cast<T&>(own(new T(std::move(options)), position));
     }
 
     template <class T, class... Arguments>
     T& add(Point position = {}, Arguments&&... arguments)
     {
         if constexpr (sizeof...(Arguments) == 0 && !std::is_default_constructible_v<T>)
-            return adopt(std::make_unique<T>(typename T::Options{}), position);
+            return static_cast<T&>(own(new T(typename T::Options{}), position));
         else
-            return adopt(std::make_unique<T>(std::forward<Arguments>(arguments)...), position);
+            return static_cast<T&>(own(new T(std::forward<Arguments>(arguments)...), position));
     }
 
     template <class T>
     T& adopt(std::unique_ptr<T> child, Point position = {})
     {
-        T& object = *child;
-        object.setPosition(position);
-        place(std::move(child), childCount());
-        return object;
+        return static_cast<T&>(own(child.release(), position));
     }
 
     // Moves an object here from wherever it is, on top or to an index. Its x and y stay as they are.
@@ -72,6 +72,8 @@ public:
 private:
     friend class DisplayObject;
 
+    // Takes a bare pointer, so that no screen has to compile a smart one for each class that it adds.
+    DisplayObject& own(DisplayObject* child, Point position);
     void place(std::unique_ptr<DisplayObject> object, int index);
     std::unique_ptr<DisplayObject> release(DisplayObject& object);
 

@@ -5,30 +5,55 @@
 
 #include <any>
 
-// What a screen is opened with: a plain struct of its own, or JSON that fills that struct by its field list.
+// What a screen is opened with is a plain struct that names the screen:
+//
+//     struct HelpParams {
+//         static constexpr char scenePath[] = "Scenes.HelpScene";
+//         int helpId = 0;
+//     };
+template <class T>
+concept ParameterStruct = std::convertible_to<decltype(T::scenePath), std::string_view>;
+
+// Such a struct, or JSON from a data file that fills it by its field list, or nothing.
 class SceneParams {
 public:
     SceneParams() = default;
-    template <class T>
-    requires(!std::same_as<T, SceneParams>) SceneParams(T value) : value_(std::move(value)) {}
+    SceneParams(Json fields) : value_(std::move(fields)) {}
+    template <ParameterStruct T>
+    SceneParams(T value) : value_(std::move(value)), scenePath_(T::scenePath)
+    {}
 
     // No parameters at all, which some screens tell apart from empty ones.
     bool isAbsent() const { return !value_.has_value(); }
+    // False for the struct of another screen.
+    bool areFor(std::string_view path) const { return scenePath_.empty() || scenePath_ == path; }
 
-    // The struct with its defaults if none was given.
+    // For a screen that has more than one struct. Null unless this one was given.
+    template <class T>
+    const T* find() const
+    {
+        return std::any_cast<T>(&value_);
+    }
+
+    // The struct, with its defaults if none was given. It is an error if another one was.
     template <class T>
     T as() const
     {
-        if (const auto* value = std::any_cast<T>(&value_))
+        if (const T* value = find<T>())
             return *value;
+        if (!scenePath_.empty())
+            failOnWrongStruct();
         if constexpr (Record<T>)
-            if (const auto* json = std::any_cast<Json>(&value_))
-                return json->as<T>();
+            if (const Json* fields = find<Json>())
+                return fields->as<T>();
         return T{};
     }
 
 private:
+    [[noreturn]] void failOnWrongStruct() const;
+
     std::any value_;
+    std::string_view scenePath_;
 };
 
 enum class Phase { Will, Did };
@@ -50,7 +75,7 @@ public:
     Signal<> didShow;
     Signal<> willHide;
 
-    // "Scenes.Home".
+    // The `scenePath` of its struct.
     const std::string& path() const { return id; }
 
     virtual void create(const SceneParams&) {}

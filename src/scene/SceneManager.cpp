@@ -6,7 +6,7 @@
 
 void SceneManager::gotoScene(const std::string& path, SceneParams params, Effect effect)
 {
-    if (!isKnown(path))
+    if (!canOpen(path, params))
         return;
     change([=, this] {
         closeOverlay();
@@ -24,7 +24,7 @@ void SceneManager::gotoScene(const std::string& path, SceneParams params, Effect
 
 void SceneManager::showOverlay(const std::string& path, SceneParams params, Effect effect)
 {
-    if (!isKnown(path))
+    if (!canOpen(path, params))
         return;
     change([=, this] {
         closeOverlay();
@@ -45,7 +45,7 @@ void SceneManager::hideOverlay(Effect effect)
 
 void SceneManager::loadScene(const std::string& path)
 {
-    if (isKnown(path) && row(path)->isOpen && !getScene(path))
+    if (canOpen(path) && row(path)->isOpen && !getScene(path))
         change([=, this] { screen(path, {}); });
 }
 
@@ -100,13 +100,14 @@ void SceneManager::change(Action steps)
     }
 }
 
-bool SceneManager::isKnown(const std::string& path) const
+bool SceneManager::canOpen(const std::string& path, const SceneParams& params) const
 {
+    if (row(path) && params.areFor(path))
+        return true;
     shield([&] {
-        if (!row(path))
-            throw std::logic_error("there is no scene " + path);
+        throw std::logic_error((row(path) ? "another screen's parameters for " : "there is no scene ") + path);
     });
-    return row(path) != nullptr;
+    return false;
 }
 
 Scene& SceneManager::screen(const std::string& path, const SceneParams& params)

@@ -38,11 +38,24 @@ public:
     Signal<const std::string&> willChange;
 
     // Closes the overlay. Going to the current screen hides it and shows it again.
-    void gotoScene(const std::string& path, SceneParams params = {}, Effect effect = {0});
+    template <ParameterStruct Params>
+    void gotoScene(Params params, Effect effect = {0})
+    {
+        gotoScene(Params::scenePath, std::move(params), effect);
+    }
     // Takes the place of the overlay that is there. It is modal if it covers the screen with something that takes
     // touches, as the kit's overlays do.
-    void showOverlay(const std::string& path, SceneParams params = {}, Effect effect = {0});
+    template <ParameterStruct Params>
+    void showOverlay(Params params, Effect effect = {0})
+    {
+        showOverlay(Params::scenePath, std::move(params), effect);
+    }
     void hideOverlay(Effect effect = {0});
+
+    // The same by a path that was remembered or comes from a data file, and for a visit without parameters. A path
+    // without a row, or the struct of another screen, is an unhandled error and changes nothing.
+    void gotoScene(const std::string& path, SceneParams params = {}, Effect effect = {0});
+    void showOverlay(const std::string& path, SceneParams params = {}, Effect effect = {0});
 
     // Creates a screen ahead of its first visit.
     void loadScene(const std::string& path);
@@ -78,7 +91,7 @@ public:
 
 private:
     void change(Action steps);
-    bool isKnown(const std::string& path) const;
+    bool canOpen(const std::string& path, const SceneParams& params = {}) const;
     Scene& screen(const std::string& path, const SceneParams& params);
     Scene& make(const std::string& path, Group& layer);
     void reveal(Scene& scene, const SceneParams& params, Effect effect, Ref<Scene> leaving = {});

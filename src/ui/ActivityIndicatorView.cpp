@@ -1,5 +1,6 @@
 #include "ui/ActivityIndicatorView.h"
 
+#include "core/CommonScenes.h"
 #include "core/Language.h"
 #include "scene/SceneManager.h"
 #include "scene/Shape.h"
@@ -14,7 +15,7 @@ ActivityIndicatorView::Hold ActivityIndicatorView::hold(std::string text)
         build();
     text_->setText(text.empty() ? Language["Loading"] + "..." : std::move(text));
     // The box would hide the running battle.
-    box_->isVisible = scenes.currentPath() != "Scenes.LiveBattle";
+    box_->isVisible = scenes.currentPath() != LiveBattleParams::scenePath;
     view_->toFront();
 
     ++holdCount_;

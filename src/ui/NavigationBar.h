@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/CommonScenes.h"
 #include "ui/TopBar.h"
 
 // The strip across the top of a screen without tabs: back button, title, help and money. A `Screen` makes it.
@@ -8,7 +9,7 @@ public:
     struct Options {
         std::string title{};
         int helpId = 0;
-        std::string previousScene = "Scenes.Home";
+        std::string previousScene = HomeParams::scenePath;
         Action backButtonAction{};
         // Going back drops `currentScene`, so that its next visit builds it afresh.
         bool purgeOnFinish = false;

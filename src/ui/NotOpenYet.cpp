@@ -1,4 +1,5 @@
 #include "core/BackKey.h"
+#include "core/CommonScenes.h"
 #include "core/Language.h"
 #include "scene/SceneManager.h"
 #include "scene/Stage.h"
@@ -42,8 +43,8 @@ class NotOpenYet final : public ParentStandardBaseOverlayClass {
         if (isOverlay())
             return hideWithAnimation();
         const SceneRow* previous = scenes.row(scenes.previousPath());
-        const bool canReturn = previous && previous->isOpen && previous->path != "Scenes.Loading";
-        scenes.gotoScene(canReturn ? previous->path : "Scenes.Home");
+        const bool canReturn = previous && previous->isOpen && previous->path != LoadingParams::scenePath;
+        scenes.gotoScene(canReturn ? previous->path : HomeParams::scenePath);
     }
 };
 

@@ -14,7 +14,7 @@ struct ShopParams {
     bool isTutorial = false;
     bool scrollingToNectarPacks = false;
 
-    void fields(Fields& f)
+    void fields(auto& f)
     {
         f("selectedTab", selectedTab);
         f("isTutorial", isTutorial);

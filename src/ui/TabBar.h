@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/CommonScenes.h"
 #include "ui/TopBar.h"
 
 class TabBarButton;
@@ -23,7 +24,7 @@ public:
 class TabBar : public TopBar {
 public:
     struct Options {
-        std::string previousScene = "Scenes.Home";
+        std::string previousScene = HomeParams::scenePath;
         bool showsPlayerGold = false;
         bool showsTribeGold = false;
         // Pages may reach out of the panel.

@@ -1,6 +1,7 @@
 #include "ui/TopBar.h"
 
 #include "base/Log.h"
+#include "core/CommonScenes.h"
 #include "core/Language.h"
 #include "core/Palette.h"
 #include "scene/SceneManager.h"
@@ -108,8 +109,7 @@ void TopBar::goBack()
 void TopBar::goHelp() const
 {
     if (helpId_ != 0)
-        scenes.gotoScene("Scenes.HelpScene",
-                         HelpParams{helpId_, currentScene.empty() ? scenes.currentPath() : currentScene});
+        scenes.gotoScene(HelpParams{helpId_, currentScene.empty() ? scenes.currentPath() : currentScene});
 }
 
 void TopBar::setHelpId(int helpId)

@@ -1,23 +1,12 @@
 #pragma once
 
+#include "core/CommonScenes.h"
 #include "scene/Scene.h"
 #include "ui/Pace.h"
 #include "ui/ZNButtonView.h"
 
 class GoldPill;
 class ZNCurrencyHUDView;
-
-// What "Scenes.HelpScene" is opened with.
-struct HelpParams {
-    int helpId = 0;
-    std::string previousScene{};
-
-    void fields(Fields& f)
-    {
-        f("helpId", helpId);
-        f("previousScene", previousScene);
-    }
-};
 
 // What the navigation bar and the tab bar share: the way back, the way to the help, and the player's money. Its origin
 // is that of its screen.

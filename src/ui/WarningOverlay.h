@@ -3,8 +3,10 @@
 #include "base/Fields.h"
 #include "core/FileNames.h"
 
-// What "Scenes.WarningOverlay" explains. Its texts are shown as they are.
+// What the information card explains. Its texts are shown as they are.
 struct WarningParams {
+    static constexpr char scenePath[] = "Scenes.WarningOverlay";
+
     // The general heading if empty.
     std::string title{};
     std::string description = "desc not provided";
@@ -16,7 +18,7 @@ struct WarningParams {
     // A screen, without "Scenes.", that does the "did" phase of its `show` again when the card closes.
     std::string preScene{};
 
-    void fields(Fields& f)
+    void fields(auto& f)
     {
         f("title", title);
         f("description", description);

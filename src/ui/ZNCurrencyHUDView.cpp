@@ -119,6 +119,6 @@ void ZNCurrencyHUDView::openShop() const
     if (scenes.currentPath() == ShopParams::scenePath)
         return;
     AudioManager.playEffect(Theme::buttonTouchSoundName);
-    scenes.gotoScene(ShopParams::scenePath, ShopParams{.selectedTab = ShopParams::currencyTab,
-                                                       .scrollingToNectarPacks = currentCurrency_ == Currency::nectar});
+    scenes.gotoScene(ShopParams{.selectedTab = ShopParams::currencyTab,
+                                .scrollingToNectarPacks = currentCurrency_ == Currency::nectar});
 }

@@ -1,0 +1,297 @@
+#include "app/Launcher.h"
+
+#include "app/PlayerLoader.h"
+#include "base/Log.h"
+#include "core/Analytics.h"
+#include "core/CommonScenes.h"
+#include "core/Constants.h"
+#include "core/Dialogs.h"
+#include "core/ErrorCode.h"
+#include "core/Language.h"
+#include "core/Toolbox.h"
+#include "data/BaseAchievements.h"
+#include "features/battle/FightScenes.h"
+#include "features/battle/Opponents.h"
+#include "features/battle/QuestManager.h"
+#include "features/chat/MessagePipe.h"
+#include "features/navigation/AccountScenes.h"
+#include "features/navigation/CardScenes.h"
+#include "features/navigation/RankingScenes.h"
+#include "features/navigation/RewardScenes.h"
+#include "features/navigation/TutorialScenes.h"
+#include "features/tutorial/TutorialManager.h"
+#include "model/AchievementManager.h"
+#include "model/GameClock.h"
+#include "model/Player.h"
+#include "model/Setting.h"
+#include "platform/Phone.h"
+#include "scene/SceneManager.h"
+#include "scene/Stage.h"
+#include "ui/AudioManager.h"
+#include "ui/NotificationView.h"
+
+namespace {
+
+// The title has the screen to itself for a moment; later the bar gets one before each step.
+constexpr double titlePause = 1200;
+constexpr double stepPause = 100;
+
+constexpr double loadedProgress = 0.8;
+constexpr double connectedProgress = 0.9;
+
+void startMusic()
+{
+    if (!Build::isDebug())
+        AudioManager.playMusic("GV-bg-music.mp3");
+}
+
+bool isAppTooOld()
+{
+    const std::string installed = Toolbox::getAppVersion();
+    return !Build::isDebug() && !installed.empty() && !mainPlayer.latestAppVersion.empty() &&
+           !Toolbox::checkVersionIsCorrect(mainPlayer.latestAppVersion, installed);
+}
+
+// Not through `showSimpleDialog`, which would log the restore key.
+void demandUpdate()
+{
+    const std::string text = concat(Language["You must update app"], ' ', mainPlayer.updateMessage, '\n',
+                                    Language.localizedString("Your Restore Code", {{"code", mainPlayer.restoreKey}}));
+    scenes.showOverlay(AlertParams{.title = "Update app title",
+                                   .text = text,
+                                   .buttonText = "Update",
+                                   .action = [] { phone.openURL(Constants.Path_AppLinkInStore); },
+                                   .bgWidth = 320});
+}
+
+// The server remembers by achievements which lessons the player has had, on whatever device.
+void settleTutorials()
+{
+    const auto has = [](int id) { return mainPlayer.achievements.contains(id); };
+    if (TutorialManager::isFinished("liveBattle") || has(AchievementId::LiveBattleTutorial)) {
+        TutorialManager::finishedTutorial("liveBattle");
+    } else {
+        const bool isUnlocked = mainPlayer.level >= Constants.UnlockLevel_LiveBattle;
+        mainPlayer.setSettingForKey(Setting::liveBattleIsOn, isUnlocked);
+        if (isUnlocked)
+            AchievementManager.registerAchievementsWithId(AchievementId::LiveBattleTutorial);
+    }
+    if (has(AchievementId::ProfileTutorial))
+        TutorialManager::finishedTutorial("profile");
+    if (has(AchievementId::BoostsTutorial))
+        TutorialManager::finishedTutorial("boosts");
+}
+
+void announceMessages()
+{
+    constexpr int lowestLevel = 4;
+    if (mainPlayer.newMessageNumber <= 0 || mainPlayer.level < lowestLevel)
+        return;
+
+    const auto openInbox = [] {
+        // With a tribe, its chat is the first tab.
+        scenes.gotoScene(MessagesParams{.selectedTab = mainPlayer.tribe ? 2 : 1,
+                                        .isNotification = true,
+                                        .previousScene = mainPlayer.hasDailyReward ? HomeParams::scenePath : ""});
+    };
+    const int count = std::exchange(mainPlayer.newMessageNumber, 0);
+    notifications.post({.text = Language.localizedString("New Messages", {{"count", count}}),
+                        .buttonLabel = Language["Read Messages"],
+                        .action = openInbox,
+                        .duration = NotificationView::Duration::medium});
+}
+
+void failedToRestore(const Failure& failure)
+{
+    const auto offerAnotherTry = [code = failure.code] {
+        if (code == ErrorCode::UnknownEmail) {
+            scenes.showOverlay(ExistingPlayerParams{.mode = "failure"});
+        } else if (code == ErrorCode::UnknownRestoreKey || code == ErrorCode::RestoreFailed) {
+            const char* wayBack = mainPlayer.level < 2 ? ExistingPlayerParams::scenePath : SettingsParams::scenePath;
+            scenes.showOverlay(RestoreGameParams{.previousOverlay = wayBack});
+        }
+    };
+    showSimpleDialog({.title = "Profile Restore", .text = failure.text, .action = offerAnotherTry});
+}
+
+} // namespace
+
+Launcher::Launcher()
+{
+    Analytics::init(platform.settings.service(platform.device.isAndroid() ? "gameAnalyticsAndroidGameKey"
+                                                                          : "gameAnalyticsIosGameKey"));
+    playerLoader.delegate = {.didFinishLoading = life_.guard([this] { didFinishLoading(); }),
+                             .failedToLoad = life_.guard([this](const Failure& failure) { failedToLoad(failure); })};
+    gameLoad = {.reload = [this] { reload(); },
+                .restorePlayer = std::bind_front(&PlayerLoader::restorePlayer, &playerLoader),
+                .validateInviteToken = std::bind_front(&PlayerLoader::validateInviteToken, &playerLoader),
+                .createNewPlayerWithUsername =
+                    std::bind_front(&PlayerLoader::createNewPlayerWithUsername, &playerLoader),
+                .isLoading = [] { return playerLoader.isLoading(); }};
+}
+
+void Launcher::begin()
+{
+    mainPlayer.loadSettings();
+    if (!Build::isDebug() && !mainPlayer.settings[Setting::bgMusicEnabled].boolean(true))
+        AudioManager.musicEnabled = false;
+    // The story of a new player has music of its own.
+    if (!mainPlayer.isFirstOppening)
+        startMusic();
+
+    if (Build::isDebug() && mainPlayer.isFirstOppening)
+        playerLoader.loadPlayer({.firstTimeLoad = true});
+    else
+        then(titlePause, &Launcher::loadUnlessLoading);
+}
+
+void Launcher::showScreen()
+{
+    if (scenes.currentPath() != LoadingParams::scenePath)
+        scenes.gotoScene(LoadingParams{});
+    steps_.renew();
+}
+
+void Launcher::reload()
+{
+    showScreen();
+    playerLoader.loadPlayer();
+}
+
+bool Launcher::isAtWork() const
+{
+    return playerLoader.isLoading() || next_.isActive();
+}
+
+// Takes the place of the step that was to come.
+void Launcher::then(double delay, Step step)
+{
+    steps_.renew();
+    next_ = stage.after(steps_, delay, [this, step] { (this->*step)(); });
+}
+
+void Launcher::advanceTo(double progress, Step step)
+{
+    then(stepPause, step);
+    playerLoader.loadingProgress.emit(progress);
+}
+
+void Launcher::loadUnlessLoading()
+{
+    if (!playerLoader.isLoading())
+        playerLoader.loadPlayer();
+}
+
+void Launcher::didFinishLoading()
+{
+    if (platform.device.isAndroid())
+        zarnNative.EmptyActivityShow();
+    advanceTo(loadedProgress, &Launcher::getParsePlayerData);
+}
+
+void Launcher::getParsePlayerData()
+{
+    if (!mainPlayer.settings.has(Setting::tribeStatus))
+        mainPlayer.saveSetting(Setting::tribeStatus, int(Player_Status_Online));
+
+    if (std::exchange(playerLoader.restoreMode, false)) {
+        activityIndicator.hideAll();
+        reloadGame();
+        TutorialManager::resetAllTutorials();
+        TutorialManager::recalculateTutorials();
+    } else if (isAppTooOld()) {
+        demandUpdate();
+    } else if (!mainPlayer.emergencyMessage.empty()) {
+        showDialogThen(steps_, {.title = "Notice", .text = mainPlayer.emergencyMessage}, [this] { connect(); });
+    } else {
+        connect();
+    }
+}
+
+// Another account has come: nothing may be left that shows the last one, or listens for it.
+void Launcher::reloadGame()
+{
+    log3("RELOAD GAME");
+    if (hub)
+        MessagePipe.createHub();
+    opponents.clearCachedBattleOpponents();
+    questManager = {};
+    mainPlayer.setSettingForKey(Setting::messageTimeStamp, platform.wallClock());
+    mainPlayer.saveSetting(Setting::achievementsVersion, 0);
+
+    scenes.hideOverlay();
+    reload();
+    // Only now is the screen hidden on which the restore began.
+    scenes.removeHidden();
+}
+
+void Launcher::connect()
+{
+    // A line that is kept would still listen to a tribe that the player has left meanwhile.
+    MessagePipe.createHub();
+    MessagePipe.initHub();
+    advanceTo(connectedProgress, &Launcher::loadGameScenesAndStart);
+}
+
+void Launcher::loadGameScenesAndStart()
+{
+    for (const std::string path :
+         {ChooseDeckParams::scenePath, CardsParams::scenePath, OpponentsParams::scenePath, RankingsParams::scenePath,
+          LeagueParams::scenePath, LiveBattleParams::scenePath, WorldMapParams::scenePath})
+        if (path != LeagueParams::scenePath || mainPlayer.leagueId != 0)
+            scenes.loadScene(path);
+    advanceTo(1, &Launcher::startGame);
+}
+
+void Launcher::startGame()
+{
+    settleTutorials();
+    scenes.hideOverlay();
+    activityIndicator.hideAll();
+    gameClock.startCooldownTimer();
+
+    const bool isFirstOpening = std::exchange(mainPlayer.isFirstOppening, false);
+    if (isFirstOpening && !mainPlayer.isExistingPlayer)
+        return enterThrough(StoryParams::scenePath);
+
+    if (mainPlayer.hasDailyReward)
+        enterThrough(DailyRewardsParams::scenePath);
+    else
+        scenes.gotoScene(HomeParams{});
+
+    if (isFirstOpening)
+        startMusic();
+    else
+        announceMessages();
+}
+
+// However the overlay ends, the player comes home, unless it has led somewhere else.
+void Launcher::enterThrough(const std::string& overlay)
+{
+    scenes.showOverlay(overlay);
+    afterOverlay(steps_, [] {
+        if (scenes.currentPath() == LoadingParams::scenePath)
+            scenes.gotoScene(HomeParams{});
+    });
+}
+
+void Launcher::failedToLoad(const Failure& failure)
+{
+    errorLog("Failed to load the player:", failure.text);
+    steps_.renew();
+    activityIndicator.hideAll();
+    if (std::exchange(playerLoader.restoreMode, false))
+        return failedToRestore(failure);
+
+    scenes.hideOverlay();
+    if (failure.code == ErrorCode::NameOrRestoreKeyRequired) {
+        showSimpleDialog({.title = "Profile Needed", .text = "Name or Restorekey required", .action = [] {
+                              scenes.showOverlay(NewInstallParams{});
+                          }});
+    } else if (failure.code == ErrorCode::UnknownRestoreKey && mainPlayer.settings.has(Setting::restoreKey)) {
+        mainPlayer.saveSetting(Setting::restoreKey, {});
+        reload();
+    } else {
+        offerReload("Load Failed", failure.text);
+    }
+}

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "base/Global.h"
+#include "core/Failure.h"
+#include "scene/Timers.h"
+
+// Brings the game up: begins a load of the player, hears how it has ended, and leads on to the home screen or to what
+// helps. The loading screen only shows how far it has got, so a restore may run beneath any other screen.
+class Launcher {
+public:
+    Launcher();
+
+    // For the loading screen, when it is made: reads the settings, starts the music and, after a moment, the load.
+    void begin();
+    // Goes to the loading screen and loads the player again.
+    void reload();
+    // Only goes there, for whoever has something to do before the reload.
+    void showScreen();
+
+    // False when the launcher has done, or waits for the player.
+    bool isAtWork() const;
+
+private:
+    using Step = void (Launcher::*)();
+
+    void then(double delay, Step step);
+    void advanceTo(double progress, Step step);
+    void loadUnlessLoading();
+
+    void didFinishLoading();
+    void getParsePlayerData();
+    void reloadGame();
+    void connect();
+    void loadGameScenesAndStart();
+    void startGame();
+    void enterThrough(const std::string& overlay);
+
+    void failedToLoad(const Failure& failure);
+
+    Life life_;
+    // Of all that follows one load.
+    Life steps_{life_};
+    Timer next_;
+};
+
+inline Launcher& launcher = globalPlace<Launcher>.object;

@@ -1,0 +1,33 @@
+#include "app/MainLoop.h"
+
+#include "app/Game.h"
+#include "platform/Window.h"
+#include "scene/Stage.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr std::chrono::nanoseconds frameLength{std::int64_t(Stage::frameTime * 1e6)};
+// After a longer stall the game goes on from where it was, in place of racing through what it missed.
+constexpr auto longestCatchUp = 1s;
+constexpr auto sleepWhileSuspended = 100ms;
+
+} // namespace
+
+void MainLoop::turn()
+{
+    const auto rest = std::chrono::ceil<std::chrono::milliseconds>(nextFrame_ - Clock::now());
+    for (const InputEvent& event : window_.takeEvents(int(rest.count())))
+        game_.handle(event);
+
+    const auto now = Clock::now();
+    if (game_.isSuspended()) {
+        nextFrame_ = now + sleepWhileSuspended;
+        return;
+    }
+    for (nextFrame_ = std::max(nextFrame_, now - longestCatchUp); nextFrame_ <= now; nextFrame_ += frameLength)
+        game_.step();
+    shield([this] { stage.paint(list_); });
+    window_.show(list_);
+}

@@ -1,0 +1,122 @@
+#include "app/Scenes.h"
+
+#include "core/CommonScenes.h"
+#include "core/Dialogs.h"
+#include "features/battle/FightScenes.h"
+#include "features/cards/CardOverlay.h"
+#include "features/gallery/GalleryScenes.h"
+#include "features/home/AssignCardScene.h"
+#include "features/home/WithdrawOverlay.h"
+#include "features/navigation/AccountScenes.h"
+#include "features/navigation/CardScenes.h"
+#include "features/navigation/HomeScenes.h"
+#include "features/navigation/LiveBattleScenes.h"
+#include "features/navigation/RankingScenes.h"
+#include "features/navigation/RewardScenes.h"
+#include "features/navigation/ShopScenes.h"
+#include "features/navigation/TribeScenes.h"
+#include "features/navigation/TutorialScenes.h"
+#include "features/rewards/WheelOfFortuneParams.h"
+#include "ui/ShopParams.h"
+#include "ui/WarningOverlay.h"
+
+// Screens have no headers, so a row declares the function that it names: a maker, or one that gives sample parameters.
+#define MAKER(function)                                                                                                \
+    [] {                                                                                                               \
+        extern std::unique_ptr<Scene> function();                                                                      \
+        return function();                                                                                             \
+    }
+#define SAMPLE(function)                                                                                               \
+    [] {                                                                                                               \
+        extern SceneParams function();                                                                                 \
+        return function();                                                                                             \
+    }
+
+std::unique_ptr<Scene> makeNotOpenYet();
+
+namespace {
+
+using Maker = decltype(SceneRow::make);
+using Sample = decltype(SceneRow::sample);
+
+template <ParameterStruct Params>
+SceneRow screen(Maker make, Sample sample = {})
+{
+    return {Params::scenePath, SceneRow::Kind::Screen, make, std::move(sample), make != makeNotOpenYet};
+}
+
+template <ParameterStruct Params>
+SceneRow overlay(Maker make, Sample sample = {})
+{
+    return {Params::scenePath, SceneRow::Kind::Overlay, make, std::move(sample), make != makeNotOpenYet};
+}
+
+Sample sample(const char* json)
+{
+    return [json] { return Json::parse(json).value(); };
+}
+
+} // namespace
+
+std::vector<SceneRow> sceneTable()
+{
+    // In the alphabetical order of their paths.
+    return {
+        overlay<AlertParams>(MAKER(makeAlertOverlay),
+                             sample(R"({"title": "Error", "text": "Error occurred", "buttonText2": "Cancel"})")),
+        screen<AssignCardParams>(MAKER(makeAssignCardScene),
+                                 sample(R"({"previousScene": "Scenes.DepartmentofLabor"})")),
+        screen<OpponentsParams>(makeNotOpenYet),
+        screen<BattleAnimationParams>(MAKER(makeBattleAnimationScene), SAMPLE(sampleBattleAnimation)),
+        overlay<BundleDetailsParams>(makeNotOpenYet),
+        overlay<CaptchaParams>(MAKER(makeCaptchaOverlay)),
+        overlay<CaptureEmailParams>(makeNotOpenYet),
+        overlay<CardOverlayParams>(MAKER(makeCardOverlay), SAMPLE(sampleCardOverlay)),
+        screen<CardsParams>(MAKER(makeCards)),
+        screen<ChooseDeckParams>(MAKER(makeChooseDeck), sample(R"({"mode": "quest"})")),
+        screen<CollectionParams>(makeNotOpenYet),
+        screen<ComboListParams>(makeNotOpenYet),
+        overlay<DailyRewardsParams>(makeNotOpenYet),
+        screen<LaborParams>(MAKER(makeDepartmentofLabor)),
+        screen<EnhanceParams>(makeNotOpenYet),
+        screen<EvolveParams>(makeNotOpenYet),
+        overlay<ExistingPlayerParams>(makeNotOpenYet),
+        screen<GalleryParams>(MAKER(makeGallery)),
+        screen<GalleryCardsParams>(MAKER(makeGalleryCards)),
+        screen<GalleryListParams>(MAKER(makeGalleryList)),
+        screen<GalleryTabsParams>(MAKER(makeGalleryTabs)),
+        screen<HelpParams>(makeNotOpenYet),
+        screen<HeroEvolveParams>(makeNotOpenYet),
+        screen<HeroParams>(makeNotOpenYet),
+        screen<HomeParams>(MAKER(makeHome)),
+        overlay<LadderDetailsParams>(makeNotOpenYet),
+        screen<LeagueParams>(makeNotOpenYet),
+        screen<LiveBattleParams>(makeNotOpenYet),
+        screen<LiveBattleOutcomeParams>(makeNotOpenYet),
+        screen<LoadingParams>(MAKER(makeLoading)),
+        screen<MessagesParams>(makeNotOpenYet),
+        screen<MilitaryParams>(MAKER(makeMilitary)),
+        overlay<NewInstallParams>(makeNotOpenYet),
+        screen<RankingsParams>(makeNotOpenYet),
+        screen<ReceivedParams>(makeNotOpenYet),
+        overlay<RestoreGameParams>(makeNotOpenYet),
+        screen<SampleParams>(MAKER(makeSample)),
+        overlay<SettingsParams>(makeNotOpenYet),
+        screen<ShopParams>(makeNotOpenYet),
+        screen<SocialParams>(makeNotOpenYet),
+        overlay<StoreLeagueParams>(makeNotOpenYet),
+        overlay<StoryParams>(makeNotOpenYet),
+        screen<TribeFinderParams>(makeNotOpenYet),
+        screen<TribeManagerParams>(makeNotOpenYet),
+        screen<TutorialStartParams>(makeNotOpenYet),
+        overlay<VasSubscriptionParams>(makeNotOpenYet),
+        overlay<WarningParams>(
+            MAKER(makeWarningOverlay),
+            sample(R"({"description": "Kiwi77", "image": "Shop/4. Gold Pack.png", "goldAmount": 1500})")),
+        overlay<WheelOfFortuneParams>(
+            MAKER(makeWheelOfFortuneView),
+            sample(R"({"winnerBoxText": "15,000", "firstBoxText": "3,750", "secondBoxText": "12"})")),
+        overlay<WithdrawParams>(MAKER(makeWithdrawOverlay)),
+        screen<WorldMapParams>(MAKER(makeWorldMap)),
+    };
+}

@@ -1,0 +1,241 @@
+// What follows a fight. How its result looks is in OutcomeSheet.
+#include "features/battle/BattleOutComeView2.h"
+
+#include "base/Log.h"
+#include "core/Analytics.h"
+#include "core/BackKey.h"
+#include "core/CommonScenes.h"
+#include "core/Constants.h"
+#include "core/Language.h"
+#include "data/GameData.h"
+#include "features/battle/OutcomeSheet.h"
+#include "features/battle/QuestManager.h"
+#include "features/cards/CardOverlay.h"
+#include "features/navigation/CardScenes.h"
+#include "features/rewards/LevelUpView.h"
+#include "model/Player.h"
+#include "model/Setting.h"
+#include "scene/SceneManager.h"
+#include "scene/Shape.h"
+#include "scene/Stage.h"
+#include "ui/AudioManager.h"
+#include "ui/EffectsManager.h"
+#include "ui/NotificationView.h"
+#include "ui/ZNDialogView.h"
+
+namespace {
+
+constexpr Color winBackdrop = Color::bytes(30, 34, 20).withAlpha(0.8);
+constexpr Color lossBackdrop = Color::bytes(28, 20, 38).withAlpha(0.8);
+constexpr int fadeTime = 500;
+constexpr int tipDelay = 200;
+
+// In the first levels the tutorial leads the way: it keeps the player where he is, and then on the map.
+constexpr int mapLevel = 2;
+constexpr int lastLevelWithLossTip = 4;
+constexpr int firstLevelWithGiftBanner = 4;
+
+void goHome()
+{
+    if (mainPlayer.level > mapLevel) {
+        scenes.gotoScene(HomeParams{});
+    } else if (mainPlayer.level == mapLevel) {
+        Analytics::logEvent("HomeButton Pressed On Level 2");
+        scenes.gotoScene(WorldMapParams{});
+    }
+}
+
+void letRizizuvSay(std::string text, ZNDialogView::Mode mode, std::string id)
+{
+    ZNDialogView::open({.mentorImage = "Tutorial/GV-Rizizuv.png",
+                        .mentorWidth = 111,
+                        .mentorHeight = 115,
+                        .texts = {std::move(text)},
+                        .mode = mode,
+                        .id = std::move(id)});
+}
+
+void announceCombos(int count)
+{
+    const auto showList = [] {
+        scenes.gotoScene(ComboListParams{.previousScene = HomeParams::scenePath, .newComboDiscovered = true});
+    };
+    const std::string combos = Language[count == 1 ? "One Combo" : "Two Combos"];
+    notifications.post({.text = Language.localizedString("You Discover New Combo", {{"count", combos}}),
+                        .buttonLabel = Language["Combo List"],
+                        .action = showList});
+}
+
+void announceGift(const UserCard& gift)
+{
+    const int level = mainPlayer.level;
+    if (level < firstLevelWithGiftBanner)
+        return;
+    NotificationView::Options banner{.text = Language["You've leveled up and have received a bonus card"],
+                                     .image = "Cards/" + gift.base().picture()};
+    // At these levels the player is about to be taught something, and shouldn't be led away.
+    const bool hasLesson = level <= 10 || level == 12 || level == 15;
+    if (!hasLesson) {
+        banner.buttonLabel = Language["View"];
+        banner.action = [gift] {
+            BattleOutComeView2::removeOverlay();
+            showCardOverlay({.card = gift});
+        };
+    }
+    notifications.post(banner);
+}
+
+void showAlertOnLevelRankUp(const Operation& result)
+{
+    if (result.levelChange <= 0)
+        return;
+    LevelUpView::show();
+    if (!result.giftCard)
+        return;
+    announceGift(*result.giftCard);
+    if (!mainPlayer.isSeenCardWithId(result.giftCard->baseId))
+        mainPlayer.collection.push_back(result.giftCard->baseId);
+}
+
+// Once for quests, and once for battles.
+void checkAndShowGameLostMessage(const Operation& result)
+{
+    const char* setting = result.isQuest() ? Setting::questLossTipShown : Setting::battleLossTipShown;
+    if (result.outcome || mainPlayer.level < mapLevel || mainPlayer.level > lastLevelWithLossTip ||
+        mainPlayer.settings[setting].boolean())
+        return;
+    mainPlayer.saveSetting(setting, true);
+    const TutorialStep tip{
+        .balloon{.text{result.isQuest() ? "Rizizuv gives quest tips" : "Rizizuv gives battle tips"}}};
+    stage.after(stage.life, tipDelay, [text = gameData.tutorialTexts().localisedStringsForStep(tip).front()] {
+        letRizizuvSay(text, ZNDialogView::Mode::semi, "lossTip");
+    });
+}
+
+void checkForChooseDeckPurge()
+{
+    if (mainPlayer.totalQuests % Constants.Quest_PurgeStep != 0)
+        return;
+    log1("Removing choose deck seen (for degredation reasons)");
+    scenes.removeScene(ChooseDeckParams::scenePath);
+}
+
+bool asksForRating(const Operation& result)
+{
+    return result.outcome && !mainPlayer.settings[Setting::rated].boolean() && mainPlayer.wonBattleNum &&
+           (*mainPlayer.wonBattleNum + 1) % Constants.RATING_WINNER_DIVISOR == 0;
+}
+
+} // namespace
+
+Ref<BattleOutComeView2> BattleOutComeView2::open(const Operation& result)
+{
+    const QuestManager::Sequel sequel = questManager.sequelOf(result);
+    if (!sequel.hasReplay)
+        playVerdict(result);
+    if (result.newComboDiscovered())
+        announceCombos(result.newComboCount);
+    showAlertOnLevelRankUp(result);
+    checkAndShowGameLostMessage(result);
+    checkForChooseDeckPurge();
+    if (!sequel.endsQuestMap)
+        return reopen(result);
+
+    goHome();
+    letRizizuvSay(
+        Language.localizedString("QuestMapFinishDescription", {{"gold", Constants.QUEST_MAP_FINISHED_REWARD}}),
+        ZNDialogView::Mode::full, "End Of Quests Map ");
+    return {};
+}
+
+Ref<BattleOutComeView2> BattleOutComeView2::reopen(const Operation& result)
+{
+    if (BattleOutComeView2* last = current())
+        last->close();
+    auto& view = stage.overlayLayer.add<BattleOutComeView2>(stage.centre(), result);
+    view.toBack();
+    return view;
+}
+
+void BattleOutComeView2::removeOverlay()
+{
+    if (BattleOutComeView2* view = current())
+        view->pressHomeButton(false);
+}
+
+void BattleOutComeView2::playVerdict(const Operation& result)
+{
+    AudioManager.playEffect(result.outcome ? "Audio/GV-win.wav" : "Audio/GV-lose.wav");
+}
+
+BattleOutComeView2* BattleOutComeView2::current()
+{
+    for (int index = 0; index < stage.overlayLayer.childCount(); ++index)
+        if (auto* view = dynamic_cast<BattleOutComeView2*>(&stage.overlayLayer.child(index));
+            view && view->standing_.isAlive())
+            return view;
+    return nullptr;
+}
+
+BattleOutComeView2::BattleOutComeView2(Operation result) : BaseView("outcome"), operation_(std::move(result))
+{
+    auto& dimBackground = add<Shape>(
+        {},
+        {.size = Stage::fullScreen, .fill = operation_.outcome ? winBackdrop : lossBackdrop, .id = "dimBackground"});
+    dimBackground.onTap = [this] { tap(); };
+    createAllElements(Pace::Animated);
+
+    BackKey::_backAction = Action([] { scenes.overlay() ? scenes.hideOverlay() : removeOverlay(); });
+    scenes.willChange.connect(standing_, [this](const std::string&) {
+        close();
+        // The screen that comes may have no use for the key.
+        BackKey::_backAction = {};
+    });
+}
+
+void BattleOutComeView2::createAllElements(Pace pace)
+{
+    sheet_.remove();
+    sheet_ = add<OutcomeSheet>({}, {.result = operation_,
+                                    .pace = pace,
+                                    .onAgain = standing_.guard([this] { pressAgainButton(); }),
+                                    .onHome = standing_.guard([this] { pressHomeButton(true); })});
+}
+
+void BattleOutComeView2::tap()
+{
+    if (std::exchange(isAnimate_, false))
+        createAllElements(Pace::AtOnce);
+}
+
+void BattleOutComeView2::pressAgainButton()
+{
+    close();
+    if (!operation_.isQuest())
+        return asksForRating(operation_) ? mainPlayer.showRateOverlay(OpponentsParams::scenePath)
+                                         : scenes.gotoScene(OpponentsParams{});
+    if (const auto map = questManager.sequelOf(operation_).map)
+        return scenes.gotoScene(*map);
+    scenes.gotoScene(ChooseDeckParams{.mode = OperationType::quest, .previousScene = HomeParams::scenePath});
+}
+
+void BattleOutComeView2::pressHomeButton(bool fade)
+{
+    close(fade);
+    goHome();
+}
+
+void BattleOutComeView2::close(bool fade)
+{
+    if (!standing_.isAlive())
+        return;
+    standing_.end();
+    // Until the next screen says otherwise.
+    BackKey::_backAction = "exit";
+    EffectsManager.removePoint();
+    closed.emit();
+    if (!fade)
+        return removeSelf();
+    tap();
+    stage.fadeAway(*this, {.time = fadeTime});
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "features/battle/Operation.h"
+#include "ui/BaseView.h"
+#include "ui/Pace.h"
+
+class OutcomeSheet;
+
+// What a fight has brought, and the way to the next one or home. It lies above the screen and below its overlays, and
+// goes at the latest when the screen changes. There is only one at a time.
+class BattleOutComeView2 : public BaseView {
+public:
+    // Also tells of a new level, a gift card or a new combo, and gives a beginner his tip. After the last quest of the
+    // map a farewell takes the place of the view, and the Ref is empty.
+    static Ref<BattleOutComeView2> open(const Operation& result);
+    // The view alone, for a result that has been opened before.
+    static Ref<BattleOutComeView2> reopen(const Operation& result);
+    // Closes the one that is there, if any, and goes home.
+    static void removeOverlay();
+    // The sound of a win or a loss.
+    static void playVerdict(const Operation& result);
+
+    explicit BattleOutComeView2(Operation result);
+
+    // As it begins to go.
+    Signal<> closed;
+
+    // Ends the entrance: all stands where it belongs, with its final number.
+    void tap();
+    void pressAgainButton();
+    void pressHomeButton(bool fade);
+
+private:
+    static BattleOutComeView2* current();
+
+    void createAllElements(Pace pace);
+    void close(bool fade = false);
+
+    Operation operation_;
+    bool isAnimate_ = true;
+    Ref<OutcomeSheet> sheet_;
+    // Until it begins to go.
+    Life standing_{life};
+};

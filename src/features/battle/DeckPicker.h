@@ -1,0 +1,40 @@
+#pragma once
+
+#include "features/battle/Operation.h"
+#include "features/cards/CardPicker.h"
+
+// The card picker of a fight: four cards and a hero, with their power set against the enemy's.
+class DeckPicker : public CardPicker {
+public:
+    struct Options {
+        Size size{};
+        Action onAttack{};
+    };
+
+    explicit DeckPicker(const Options& options);
+
+    // Whom the deck is for. Without an opponent there is no attack.
+    void setQuest(const QuestPower& power, bool isBoss);
+    void setOpponent(const std::optional<Opponent>& opponent);
+    // Lists the player's free cards as they are now, with none of them chosen.
+    void offerCards();
+
+    // With the chosen cards and the hero filled in.
+    Operation operation() const;
+    // A hero doesn't fight alone.
+    bool hasFighters() const { return !chosen().empty(); }
+
+private:
+    void showEnemy(const std::string& caption, const std::string& value, Color color);
+    void updateSelectedCardsPowerLabel();
+    void sealCombos(const std::vector<Fights::PlayedCombo>& combos) const;
+
+    std::string descriptionKey_;
+    // Nothing in a battle, where the enemy's power isn't known.
+    std::optional<QuestPower> questPower_;
+
+    FigureRow& opStat_ = addFigure({}, "opStat");
+    FigureRow& totalPower_;
+    // With combos and the hero's help. Only for a player who can have either.
+    FigureRow& fullPower_;
+};

@@ -1,0 +1,47 @@
+#include "features/cards/CardList.h"
+
+namespace {
+
+// A medium card with the room around it.
+constexpr double rowHeight = 138;
+constexpr double endMargin = 3;
+
+} // namespace
+
+CardList::CardList(Options options)
+    : BaseView(options.id), options_(std::move(options)),
+      cardScale_(std::min(1.0, (options_.size.height - 4) / (2 * rowHeight)))
+{}
+
+void CardList::show(CardUtils::Rows rows)
+{
+    rows_ = std::move(rows);
+    views_.clear();
+    // Made anew, for the width of a card changes with the player's level.
+    scroller.remove();
+    scroller = add<TableView>({}, {.size = options_.size,
+                                   .axis = Axis::Horizontal,
+                                   .rowLength = CardView::mediumPitch() * cardScale_,
+                                   .rowCount = int(std::max(rows_.upper.size(), rows_.lower.size())),
+                                   .startMargin = endMargin,
+                                   .endMargin = endMargin,
+                                   .onRowRender = [this](Group& column, int index) { addColumn(column, index); }});
+}
+
+CardView* CardList::view(int cardId) const
+{
+    const auto found = views_.find(cardId);
+    return found == views_.end() ? nullptr : found->second.get();
+}
+
+void CardList::addColumn(Group& column, int index)
+{
+    auto& cards = column.add<Group>();
+    cards.setScale(cardScale_);
+    const auto addCard = [&](const std::vector<int>& row, double y) {
+        if (index < std::ssize(row))
+            views_[row[index]] = cards.add<CardView>({0, y}, options_.optionsFor(row[index]));
+    };
+    addCard(rows_.upper, -rowHeight / 2);
+    addCard(rows_.lower, rowHeight / 2);
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "features/cards/CardView.h"
+#include "model/CardUtils.h"
+#include "scene/TableView.h"
+
+// The player's cards in two rows that scroll sideways, centred on its position. Only the cards in sight have a view,
+// so keep what a view shows elsewhere, and tell it through `optionsFor`.
+class CardList : public BaseView {
+public:
+    struct Options {
+        Size size{};
+        // Of a card that comes into sight.
+        std::function<CardView::Options(int cardId)> optionsFor{};
+        std::string id = "cardList";
+    };
+
+    explicit CardList(Options options);
+
+    // Each `show` makes a new one.
+    Ref<TableView> scroller;
+
+    // From the start of the list.
+    void show(CardUtils::Rows rows);
+    // Null while the card is out of sight.
+    CardView* view(int cardId) const;
+
+private:
+    void addColumn(Group& column, int index);
+
+    Options options_;
+    // Cards shrink where two of them are higher than the list.
+    double cardScale_;
+    CardUtils::Rows rows_;
+    std::map<int, Ref<CardView>> views_;
+};

@@ -1,0 +1,134 @@
+#include "features/cards/CardPicker.h"
+
+#include "model/Player.h"
+#include "scene/Shape.h"
+
+namespace {
+
+constexpr double columnWidth = 172;
+constexpr double margin = 6;
+constexpr double titleHeight = 17;
+constexpr double figureHeight = 21;
+constexpr double gap = 3;
+constexpr Size buttonSize{120, 32};
+constexpr double heroSlotGap = 8;
+
+bool isHero(int cardId)
+{
+    const UserCard* card = mainPlayer.card(cardId);
+    return card && card->isPlayersHero();
+}
+
+} // namespace
+
+CardPicker::CardPicker(Options options)
+    : BaseView("cardPicker"), onChange_(std::move(options.onChange)),
+      room_(Rect::around({}, {columnWidth, options.size.height}).grown(-margin))
+{
+    const Size size = options.size;
+    list = add<CardList>({-columnWidth / 2, 0}, {.size = {size.width - columnWidth, size.height},
+                                                 .optionsFor = [this](int cardId) { return listCard(cardId); }});
+
+    column = add<Group>({(size.width - columnWidth) / 2, 0});
+    column->add<Shape>({}, {.size = {columnWidth, size.height}, .radius = 6, .fill = Palette::lightBlueColor})
+        .blockTouches();
+    column->add<Shape>({-columnWidth / 2, 0},
+                       {.size = {3, size.height}, .fill = Palette::blueColor, .anchor = Anchor::left});
+    title_ =
+        column->add<Text>({0, room_.top() + (titleHeight - gap) / 2},
+                          {.size = 11, .color = Palette::darkBlueColor, .maxWidth = room_.width, .id = "pickerTitle"});
+
+    const auto dropCard = [this](int cardId) { drop(cardId); };
+    allSlots_ = column->add<Group>();
+    slots = allSlots_->add<CardSlots>({}, {.columns = 2, .onCardTap = dropCard});
+    heroSlot = allSlots_->add<CardSlots>({(slots->width() + CardSlots::slotSize.width) / 2 + heroSlotGap, 0},
+                                         {.count = 1,
+                                          .columns = 1,
+                                          .onCardTap = dropCard,
+                                          .freeSlotIcon = "CardScene/Hero button.png",
+                                          .name = "heroSlot"});
+
+    button = column->add<ZNButtonView>({0, room_.bottom() - buttonSize.height / 2}, {.size = buttonSize,
+                                                                                     .label = options.buttonLabel,
+                                                                                     .fontSize = 14,
+                                                                                     .onRelease = options.onAccept,
+                                                                                     .id = options.buttonId});
+}
+
+FigureRow& CardPicker::addFigure(const std::string& caption, const std::string& valueId)
+{
+    auto& row = column->add<FigureRow>(
+        {}, {.size = {room_.width, figureHeight}, .caption = caption, .fill = Palette::whiteColor, .id = valueId});
+    figures_.emplace_back(row);
+    return row;
+}
+
+void CardPicker::offer(Offer offer)
+{
+    limit_ = offer.limit;
+    heroes_ = offer.heroes;
+    chosen_ = std::move(offer.chosen);
+    hero_ = 0;
+    title_->setText(std::move(offer.title));
+    list->show(std::move(offer.rows));
+    layOutColumn();
+    didChange();
+}
+
+CardView::Options CardPicker::listCard(int cardId)
+{
+    return {.cardId = cardId,
+            .tap = CardTap::toggle,
+            .selected = cardId == hero_ || std::ranges::count(chosen_, cardId) > 0,
+            .hasCooldownView = true,
+            .cardSelected = [this](CardView& view) { pick(view.cardId()); },
+            .cardDeselected = [this](CardView& view) { drop(view.cardId()); }};
+}
+
+// The figures stand on the button, and the slots fill what is left beneath the title.
+void CardPicker::layOutColumn()
+{
+    const double bottom = FigureRow::stack(figures_, room_.bottom() - buttonSize.height - gap, gap);
+    heroSlot->isVisible = heroes_ == Heroes::inOwnSlot;
+    const Rect room = Rect::spanning({room_.left(), room_.top() + titleHeight}, {room_.right(), bottom - gap});
+    allSlots_->setScale(1);
+    allSlots_->shrinkToFit(room.size());
+    allSlots_->setPosition(room.centre() - allSlots_->localBounds().centre() * allSlots_->xScale);
+}
+
+void CardPicker::pick(int cardId)
+{
+    if (heroes_ != Heroes::amongTheCards && isHero(cardId)) {
+        unmark(std::exchange(hero_, cardId));
+    } else if (limit_ > 0) {
+        for (; std::ssize(chosen_) >= limit_; chosen_.pop_back())
+            unmark(chosen_.back());
+        chosen_.push_back(cardId);
+    } else {
+        unmark(cardId);
+    }
+    didChange();
+}
+
+void CardPicker::drop(int cardId)
+{
+    if (cardId == hero_)
+        hero_ = 0;
+    std::erase(chosen_, cardId);
+    unmark(cardId);
+    didChange();
+}
+
+void CardPicker::unmark(int cardId) const
+{
+    if (CardView* view = list->view(cardId))
+        view->deselected();
+}
+
+void CardPicker::didChange()
+{
+    chosen_ = CardUtils::sortCardKeysWithHeroesFirst(chosen_);
+    slots->show(chosen_, limit_);
+    heroSlot->show(hero_ != 0 ? std::vector{hero_} : std::vector<int>{}, 1);
+    callIfSet(onChange_);
+}

@@ -1,0 +1,80 @@
+#pragma once
+
+#include "features/cards/CardList.h"
+#include "features/cards/CardSlots.h"
+#include "ui/FigureRow.h"
+#include "ui/ZNButtonView.h"
+
+// Where the player picks up to four cards: a list on the left, and on the right a column with the chosen ones, some
+// figures and a button. It is centred on its position. A card beyond the limit takes the place of the weakest.
+//
+//     picker_ = content->add<CardPicker>({}, {.size = body.size(), .onChange = [this] { showPower(); }, ...});
+//     power_ = picker_->addFigure(Language["Selected Power"], "totalPower");
+//     picker_->offer({.rows = rows});
+class CardPicker : public BaseView {
+public:
+    struct Options {
+        Size size{};
+        std::string buttonLabel{};
+        std::string buttonId{};
+        Action onAccept{};
+        // After each offer, and after each card that is picked or dropped.
+        Action onChange{};
+    };
+
+    enum class Heroes {
+        // They take slots like any card, and are the last to be pushed out.
+        amongTheCards,
+        // One may be picked beside the cards, and is shown in a slot of its own.
+        inOwnSlot,
+        // One may be marked in the list, but there is no slot for it.
+        onlyMarked,
+    };
+
+    struct Offer {
+        std::string title{};
+        CardUtils::Rows rows{};
+        std::vector<int> chosen{};
+        // The slots beyond it are locked.
+        int limit = 4;
+        Heroes heroes = Heroes::amongTheCards;
+    };
+
+    explicit CardPicker(Options options);
+
+    Ref<CardList> list;
+    Ref<Group> column;
+    Ref<CardSlots> slots;
+    Ref<CardSlots> heroSlot;
+    Ref<ZNButtonView> button;
+
+    // Beneath the slots and the earlier figures. An offer leaves no room for one that is invisible by then.
+    FigureRow& addFigure(const std::string& caption, const std::string& valueId);
+    // Begins a new choice.
+    void offer(Offer offer);
+
+    // Heroes first, then the stronger before the weaker.
+    const std::vector<int>& chosen() const { return chosen_; }
+    // The hero that has been picked beside the cards, or 0.
+    int hero() const { return hero_; }
+
+private:
+    CardView::Options listCard(int cardId);
+    void layOutColumn();
+    void pick(int cardId);
+    void drop(int cardId);
+    void unmark(int cardId) const;
+    void didChange();
+
+    Action onChange_;
+    // The inside of the column, in its own coordinates.
+    Rect room_;
+    Ref<Text> title_;
+    Ref<Group> allSlots_;
+    std::vector<Ref<FigureRow>> figures_;
+
+    int limit_ = 0;
+    Heroes heroes_ = Heroes::amongTheCards;
+    std::vector<int> chosen_;
+    int hero_ = 0;
+};

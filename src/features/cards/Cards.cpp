@@ -1,0 +1,95 @@
+#include "core/Constants.h"
+#include "core/Language.h"
+#include "features/cards/CardList.h"
+#include "features/cards/CardOverlay.h"
+#include "features/cards/CardsScreen.h"
+#include "features/navigation/CardScenes.h"
+#include "model/Player.h"
+#include "scene/SceneManager.h"
+#include "ui/Screen.h"
+#include "ui/ZNButtonWithBadge.h"
+
+namespace {
+
+constexpr int helpId = 19;
+constexpr double firstButtonX = 70;
+constexpr double buttonPitch = 44;
+
+// The player's free cards in two rows: the strongest lead the upper one, the weakest the lower.
+class Cards final : public Screen, public CardsScreen {
+    void create(const SceneParams&) override
+    {
+        const Rect room = addNavigationBar({.title = Language["Cards"], .helpId = helpId});
+        list_ = content->add<CardList>({}, {.size = room.size(), .optionsFor = listCard});
+        addButtons();
+    }
+
+    void show(Phase phase, const SceneParams& params) override
+    {
+        if (phase != Phase::Will)
+            return;
+        comboButton_->changeVisualProperty();
+        heroButton_->changeVisualProperty();
+        refreshCards();
+
+        // The lesson of the heroes' level needs the hero button.
+        constexpr int heroLessonLevel = 4;
+        buttons_->isVisible = !params.as<CardsParams>().isTutorial || mainPlayer.level == heroLessonLevel;
+        if (buttons_->isVisible)
+            navBar->makeItemsVisible();
+        else
+            navBar->hideItems();
+    }
+
+    void addButtons()
+    {
+        buttons_ = navBar->add<Group>({firstButtonX, TopBar::centreY});
+        buttons_->add<ZNButtonView>({}, {.imageName = "CardScene/GV-collection-botton.png",
+                                         .onRelease = [] { scenes.gotoScene(CollectionParams{}); },
+                                         .id = "collectionButton"});
+        comboButton_ = buttons_->add<ZNButtonWithBadge>(
+            {buttonPitch, 0}, {.button = {.imageName = "CardScene/GV-combo-botton.png", .id = "comboButton"},
+                               .unlockLevel = Constants.UnlockLevel_Combos,
+                               .sceneNameOnPressButton = ComboListParams::scenePath});
+        heroButton_ = buttons_->add<ZNButtonWithBadge>(
+            {2 * buttonPitch, 0}, {.button = {.imageName = "CardScene/Hero button.png", .id = "heroButton"},
+                                   .unlockLevel = Constants.UnlockLevel_HeroItems,
+                                   .sceneNameOnPressButton = HeroParams::scenePath,
+                                   .dialogText = "Mentor dialog about level of hero scene",
+                                   .needsHero = true});
+    }
+
+    // The list stays where it was scrolled to, unless it has become too short for that.
+    void refreshCards() override
+    {
+        const Ref<TableView>& scroller = list_->scroller;
+        const double offset = scroller ? std::clamp(scroller->offset(), 0.0, scroller->maxOffset()) : 0;
+        list_->show(
+            CardUtils::splitIntoRows(CardUtils::sortCardKeysWithHeroesFirst(CardUtils::freeCards(mainPlayer.cards))));
+        if (offset <= scroller->maxOffset())
+            scroller->scrollTo(offset);
+    }
+
+    static CardView::Options listCard(int cardId)
+    {
+        return {.cardId = cardId, .tap = CardTap::simple, .cardSelected = cardSelected};
+    }
+
+    static void cardSelected(const CardView& view)
+    {
+        if (const UserCard* card = mainPlayer.card(view.cardId()))
+            showCardOverlay({.card = *card});
+    }
+
+    Ref<CardList> list_;
+    Ref<Group> buttons_;
+    Ref<ZNButtonWithBadge> comboButton_;
+    Ref<ZNButtonWithBadge> heroButton_;
+};
+
+} // namespace
+
+std::unique_ptr<Scene> makeCards()
+{
+    return std::make_unique<Cards>();
+}

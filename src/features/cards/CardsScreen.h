@@ -1,0 +1,10 @@
+#pragma once
+
+// What other features ask of the list of the player's cards, whether it is shown or hidden.
+class CardsScreen {
+public:
+    virtual ~CardsScreen() = default;
+
+    // Lists the cards as they are now. Every visit does that by itself.
+    virtual void refreshCards() = 0;
+};

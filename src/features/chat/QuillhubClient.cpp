@@ -1,0 +1,143 @@
+#include "features/chat/QuillhubClient.h"
+
+#include "base/Log.h"
+#include "platform/Platform.h"
+#include "scene/Stage.h"
+
+namespace {
+
+constexpr int mostCountedReconnects = 3;
+constexpr int mostTriesOfARecord = 4;
+// The wait for the next try doubles from the one to the other.
+constexpr int shortestPause = 1000;
+constexpr int longestPause = 16000;
+
+} // namespace
+
+std::unique_ptr<QuillhubClient> QuillhubClient::create(std::string server, int port)
+{
+    if (server.empty() || port == 0) {
+        log("Quillhub requires server and port to be specified");
+        return nullptr;
+    }
+    return std::unique_ptr<QuillhubClient>(new QuillhubClient(std::move(server), port));
+}
+
+QuillhubClient::QuillhubClient(std::string server, int port)
+    : server_(std::move(server)), port_(port), key_(platform.settings.key("hub")), pause_(shortestPause)
+{
+    socketConnect();
+}
+
+void QuillhubClient::subscribe(const std::string& channel, Callback callback)
+{
+    log3("hub/subscribe: channel=", channel);
+    channels_.insert(channel);
+    callback_ = std::move(callback);
+    tellHub(HubFrame::Kind::Subscribe, channel);
+}
+
+void QuillhubClient::unsubscribeChannel(const std::string& channel)
+{
+    log3("hub/unsubscribeChannel", channel);
+    channels_.erase(channel);
+    tellHub(HubFrame::Kind::Unsubscribe, channel);
+}
+
+bool QuillhubClient::publish(const Json& message)
+{
+    if (!sock_ && !reconnect())
+        return false;
+    unsent_.push_back({HubFrame{HubFrame::Kind::Record, message.dump()}.encode(key_)});
+    sendUnsent();
+    return unsent_.empty();
+}
+
+bool QuillhubClient::reconnect()
+{
+    if (!callback_)
+        return false;
+    if (!sock_) {
+        log2("hub/reconnect: attempt to reconnect...");
+        socketConnect();
+    }
+    return true;
+}
+
+void QuillhubClient::unsubscribe()
+{
+    line_.renew();
+    sock_.reset();
+    buffer_.clear();
+}
+
+void QuillhubClient::removeHub()
+{
+    unsubscribe();
+    channels_.clear();
+    unsent_.clear();
+    reconnectCounter_ = 0;
+    pause_ = shortestPause;
+}
+
+void QuillhubClient::socketConnect()
+{
+    unsubscribe();
+    sock_ = platform.transport->connect(server_, port_);
+    for (const std::string& channel : channels_)
+        tellHub(HubFrame::Kind::Subscribe, channel);
+    stage.enterFrame.connect(line_, [this] { enterFrame(); });
+}
+
+// Without a line there is nothing to tell: the next one subscribes to the channels as they are then.
+void QuillhubClient::tellHub(HubFrame::Kind kind, const std::string& channel)
+{
+    if (sock_) {
+        sock_->send(HubFrame{kind, channel}.encode(key_));
+    } else if (reconnectCounter_ < mostCountedReconnects) {
+        ++reconnectCounter_;
+        reconnect();
+    }
+}
+
+void QuillhubClient::sendUnsent()
+{
+    if (!unsent_.empty() && isConnected())
+        for (const Unsent& record : std::exchange(unsent_, {}))
+            sock_->send(record.frame);
+}
+
+void QuillhubClient::enterFrame()
+{
+    // Asked first, so that what came just before the end is still read.
+    const Socket::State state = sock_->state();
+    if (state == Socket::State::Open) {
+        pause_ = shortestPause;
+        sendUnsent();
+    }
+    buffer_.append(sock_->receive());
+
+    const Life::Watch line = line_.watch();
+    while (const auto frame = buffer_.next()) {
+        const auto record = frame->kind == HubFrame::Kind::Record ? Json::parse(frame->payload) : std::nullopt;
+        if (record && callback_)
+            shield([&] { callIfSet(*callback_, *record); });
+        if (!line.isAlive())
+            return;
+    }
+    if (state == Socket::State::Closed)
+        lose();
+}
+
+void QuillhubClient::lose()
+{
+    // Once, not at every try.
+    if (pause_ == shortestPause)
+        log("hub/connect: connection error:", sock_->error());
+    unsubscribe();
+    for (Unsent& record : unsent_)
+        ++record.failedTries;
+    std::erase_if(unsent_, [](const Unsent& record) { return record.failedTries >= mostTriesOfARecord; });
+    stage.after(line_, pause_, [this] { reconnect(); });
+    pause_ = std::min(2 * pause_, longestPause);
+}

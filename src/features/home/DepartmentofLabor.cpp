@@ -1,0 +1,46 @@
+
+#include "core/Language.h"
+#include "features/home/BankView.h"
+#include "features/home/MineView.h"
+#include "features/home/PotionView.h"
+#include "features/navigation/HomeScenes.h"
+#include "ui/Screen.h"
+
+namespace {
+
+// The player's own buildings: the mine, the bank and the potion lab.
+class DepartmentofLabor final : public Screen {
+    void create(const SceneParams&) override
+    {
+        addTabBar({.showsPlayerGold = true});
+        bar->addTab<MineView>({.label = Language["Mine"], .helpId = 20});
+        bar->addTab<BankView>({.label = Language["Bank"], .helpId = 28});
+        bar->addTab<PotionView>({.label = Language["Lab Building"], .helpId = 37});
+    }
+
+    void show(Phase phase, const SceneParams& params) override
+    {
+        if (phase != Phase::Did)
+            return;
+        const auto visit = params.as<LaborParams>();
+        bar->previousScene = visit.previousScene;
+        if (visit.evolveCard != 0)
+            bar->backParams = Json{{"evolveCard", visit.evolveCard}};
+        bar->selectButtonWithId(visit.selectedTab);
+    }
+
+    void startTutorialSequence(const std::string& state) override
+    {
+        if (state == "showcaseMine")
+            bar->pointAtTab(LaborParams::mineTab);
+        else if (state == "showcaseBank")
+            bar->pointAtTab(LaborParams::bankTab);
+    }
+};
+
+} // namespace
+
+std::unique_ptr<Scene> makeDepartmentofLabor()
+{
+    return std::make_unique<DepartmentofLabor>();
+}

@@ -1,0 +1,162 @@
+#include "core/BackKey.h"
+#include "core/CommonScenes.h"
+#include "core/Constants.h"
+#include "core/Language.h"
+#include "core/Toolbox.h"
+#include "features/battle/BattleOutComeView2.h"
+#include "features/battle/FightScenes.h"
+#include "features/home/BoostBadges.h"
+#include "features/home/HomeLayout.h"
+#include "features/home/HomeNotices.h"
+#include "features/home/HomeOffers.h"
+#include "features/home/LevelPanel.h"
+#include "features/home/RankBadges.h"
+#include "features/home/RightBar.h"
+#include "features/home/Village.h"
+#include "features/navigation/HomeScreen.h"
+#include "model/Player.h"
+#include "platform/Phone.h"
+#include "scene/SceneManager.h"
+#include "scene/Shape.h"
+#include "ui/Screen.h"
+#include "ui/WeatherEffectsManager.h"
+
+namespace {
+
+// Leads to the game's page in the store, while a newer version is there.
+class UpdateNotice final : public Group {
+public:
+    UpdateNotice()
+    {
+        add<Shape>({}, {.size = {116, 36},
+                        .radius = 10,
+                        .fill = Theme::overlayContentBG.withAlpha(0.85),
+                        .stroke = Theme::ink,
+                        .strokeWidth = 1.5});
+        add<ZNButtonView>({Language.mirrorX(-17), 0},
+                          {.imageName = "BattleItems/next.png",
+                           .size = {74, 27},
+                           .label = Language["Update App"],
+                           .onRelease = [] { phone.openURL(Constants.Path_AppLinkInStore); },
+                           .id = "updateApp"});
+        version_ =
+            add<Text>({Language.mirrorX(38), 0},
+                      {.size = 10, .color = Theme::colorsSet::darkGreenColor, .maxWidth = 32, .isLeftToRight = true});
+    }
+
+    void refresh()
+    {
+        const std::string installed = Toolbox::getAppVersion();
+        const std::string& newest = mainPlayer.latestAppVersionForNotice;
+        isVisible = !installed.empty() && !newest.empty() && !Toolbox::checkVersionIsCorrect(newest, installed);
+        version_->setText(Language.adjustNumber(newest));
+    }
+
+private:
+    Ref<Text> version_;
+};
+
+// The hub of the game. It only puts its views together and tells them when to follow the player.
+class Home final : public Screen, public HomeScreen {
+    void create(const SceneParams&) override
+    {
+        village_ = add<Village>(stage.centre() - Point{Stage::fullScreen.width, Stage::fullScreen.height} * 0.5);
+        if (Constants.Is_Winter)
+            WeatherEffectsManager.startSnowEffect(*this);
+        offers_ = add<HomeOffers>();
+
+        hud_ = add<Group>();
+        rankBadges_ = hud_->add<RankBadges>();
+        boostBadges_ = hud_->add<BoostBadges>();
+        updateNotice_ = hud_->add<UpdateNotice>(HomeLayout::updateNotice);
+        rightBar_ = hud_->add<RightBar>(HomeLayout::openButton);
+        levelPanel_ = hud_->add<LevelPanel>(HomeLayout::levelButton);
+
+        village_->mineGold->onCollected = [this](std::int64_t collected) {
+            // The player may have gone on to another screen meanwhile.
+            if (Screen* screen = Screen::current())
+                screen->updateGold();
+            levelPanel_->catchCoins(village_->localToContent(HomeLayout::goldBubble), collected);
+        };
+        Constants.setBonusTimeSeries();
+    }
+
+    void show(Phase phase, const SceneParams& params) override
+    {
+        // Before the first frame of a fade, so that nothing is seen to change.
+        if (phase == Phase::Will) {
+            BackKey::_backAction = "exit";
+            enableAllButtons();
+            updateUI();
+            WeatherEffectsManager.resumeEffects();
+            return;
+        }
+
+        const auto* outcome = params.find<OutcomeParams>();
+        if (outcome)
+            BattleOutComeView2::open(outcome->operation);
+        const auto visit = outcome ? HomeParams{} : params.as<HomeParams>();
+        if (!visit.receivedCards.empty()) {
+            village_->tutorialMark = "shop shown";
+            village_->animateReceivingCards(visit.receivedCards);
+            hud_->isVisible = false;
+        }
+        if (visit.tutorial == "first show")
+            village_->tutorialMark = visit.tutorial;
+        village_->inviteToShop(shown);
+        HomeNotices::checkForRandomNotificationDisplay();
+    }
+
+    void hide(Phase phase) override
+    {
+        if (phase == Phase::Will)
+            return WeatherEffectsManager.pauseEffects();
+        village_->tutorialMark.clear();
+        hud_->isVisible = true;
+    }
+
+    void updateUI() override
+    {
+        mainPlayer.updatePlayerGoldBuilding();
+        mainPlayer.updatePlayerBankBuilding();
+        // First, because the end of a power boost changes what the mine yields.
+        boostBadges_->refresh();
+        village_->refresh();
+        offers_->refresh();
+        rankBadges_->refresh();
+        updateNotice_->refresh();
+        levelPanel_->refresh();
+    }
+
+    void updateGold() override { updateGold(true); }
+    void updateGold(bool sparkle) override { levelPanel_->updateGold(sparkle); }
+    void animateRankUp() override { rankBadges_->showRankUp(*this); }
+
+    void disableAllButtons() override { setEnabled(false); }
+    void enableAllButtons() override { setEnabled(true); }
+
+    void setEnabled(bool isEnabled)
+    {
+        village_->setEnabled(isEnabled);
+        offers_->setEnabled(isEnabled);
+        rankBadges_->setEnabled(isEnabled);
+        rightBar_->setEnabled(isEnabled);
+    }
+
+    Ref<Village> village_;
+    Ref<HomeOffers> offers_;
+    // What the tutorial may hide.
+    Ref<Group> hud_;
+    Ref<RankBadges> rankBadges_;
+    Ref<BoostBadges> boostBadges_;
+    Ref<UpdateNotice> updateNotice_;
+    Ref<RightBar> rightBar_;
+    Ref<LevelPanel> levelPanel_;
+};
+
+} // namespace
+
+std::unique_ptr<Scene> makeHome()
+{
+    return std::make_unique<Home>();
+}

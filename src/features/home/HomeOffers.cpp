@@ -1,0 +1,187 @@
+#include "features/home/HomeOffers.h"
+
+#include "core/ClockEvents.h"
+#include "core/Constants.h"
+#include "core/Dialogs.h"
+#include "core/ErrorCode.h"
+#include "core/Language.h"
+#include "core/ServerTime.h"
+#include "core/Toolbox.h"
+#include "features/home/HomeLayout.h"
+#include "features/home/RankBadges.h"
+#include "features/navigation/HomeScreen.h"
+#include "features/navigation/RankingScenes.h"
+#include "features/navigation/ShopScenes.h"
+#include "features/rankings/MyketGameHub.h"
+#include "features/rewards/WheelOfFortuneParams.h"
+#include "model/Player.h"
+#include "rules/Rewards.h"
+#include "scene/SceneManager.h"
+#include "scene/Shape.h"
+#include "ui/ActivityIndicatorView.h"
+#include "ui/ZNTimerIndicator.h"
+
+namespace {
+
+constexpr Size offerSize{36, 36};
+constexpr Point countdownPlace{0, 24};
+
+// A pale disc behind its picture lifts it off the village.
+void addHalo(ZNButtonView& button)
+{
+    button.add<Circle>({}, {.radius = 24, .fill = Color::white(0.7), .stroke = Theme::ink, .strokeWidth = 1.5})
+        .toBack();
+}
+
+// It goes by itself when its time is up.
+ZNButtonView& addOffer(Group& group, Point place, const char* picture, Seconds endTime, const char* overlay,
+                       const char* id)
+{
+    const auto open = [overlay] { scenes.showOverlay(overlay); };
+    auto& button = group.add<ZNTimeIndicatorButton>(
+        place, {.button = {.imageName = picture, .size = offerSize, .onRelease = open, .id = id},
+                .endTime = endTime,
+                .removable = true,
+                .countdownPosition = countdownPlace});
+    addHalo(button);
+    return button;
+}
+
+std::string prizeText(const Player::WheelResult& result, int number)
+{
+    const auto* prize = findRow(result.prizes, number);
+    if (!prize)
+        return {};
+    const std::string gold = Language.amount(prize->gold) + " " + Language["Gold coins"];
+    const std::string nectar = Language.adjustNumber(prize->nectar) + " " + Language["Nectar"];
+    if (prize->gold > 0)
+        return prize->nectar > 0 ? gold + " \n " + nectar : gold;
+    return prize->nectar > 0 ? nectar : "";
+}
+
+void revealPrize(const Player::WheelResult& result)
+{
+    mainPlayer.chanceBoxOpenningTime = serverNow() + Rewards::chanceBoxRest;
+    const int won = result.wonPrizeIndex.value_or(1);
+    const auto claim = [] {
+        if (auto* home = scenes.find<HomeScreen>())
+            home->updateUI();
+    };
+    scenes.showOverlay(WheelOfFortuneParams{.winnerBoxText = prizeText(result, won),
+                                            .firstBoxText = prizeText(result, won == 2 ? 1 : 2),
+                                            .secondBoxText = prizeText(result, won == 3 ? 1 : 3),
+                                            .claimButtonCallback = claim});
+}
+
+void showChanceBoxFailure(const Failure& failure)
+{
+    const auto offerSubscription = [] { scenes.showOverlay(VasSubscriptionParams{}); };
+    showSimpleDialog({.title = "Chance Box",
+                      .text = failure.text,
+                      .action = failure.code == ErrorCode::ChanceBoxNotReady ? Action(offerSubscription) : Action()});
+}
+
+// It asks also before the countdown has ended: the server decides.
+void offerChanceBox()
+{
+    const std::string price = Language.amount(Rewards::chanceBoxPrice(Constants, mainPlayer.level));
+    const auto turn = [] {
+        const auto busy = activityIndicator.hold();
+        mainPlayer.turnTheWheel([busy](const Player::WheelResult& result) { revealPrize(result); },
+                                showChanceBoxFailure);
+    };
+    showSimpleDialog({.title = "Chance Box",
+                      .text = Language.localizedString("Chance Box Alert", {{"gold", price}}),
+                      .buttonText = "Yes",
+                      .action = turn,
+                      .buttonText2 = "No"});
+}
+
+// Shows the time that is left; once the player has a rank, that, with the time on a tag. It goes when the time is up.
+class StoreCompetitionButton final : public RankBadge {
+public:
+    StoreCompetitionButton()
+        : RankBadge({.picture = "Home/GV-home-rank-myket@2x.png",
+                     .onRelease = [] { scenes.showOverlay(StoreLeagueParams{}); },
+                     .id = "storeCompetition"})
+    {
+        tag_ = add<Group>({0, -27});
+        tag_->toBack();
+        tag_->add<Image>({}, {.name = "Home/GV-home-sale-timer.png", .size = {48, 16}});
+        time_ = tag_->add<Text>({}, {.size = 9, .maxWidth = 42, .id = "storeCompetition.time"});
+        clickEvent.connect(life, [this] { refresh(); });
+        refresh();
+    }
+
+private:
+    void refresh()
+    {
+        const Seconds left = MyketGameHub.getRemainingTimeInSeconds();
+        if (left <= 0)
+            return removeSelf();
+        const std::string time = Toolbox::getRemainingTime(left, Toolbox::TimeStyle::normal);
+        const bool hasRank = MyketGameHub.MyketRank > 0;
+        setFigure(hasRank ? toText(MyketGameHub.MyketRank) : time);
+        tag_->isVisible = hasRank;
+        time_->setText(Language.adjustNumber(time));
+    }
+
+    Ref<Group> tag_;
+    Ref<Text> time_;
+};
+
+} // namespace
+
+void HomeOffers::refresh()
+{
+    removeChildren();
+    createBundleButton();
+    createLadderButton();
+    createWheelOfFortuenBotton();
+    createStoreCompetitionButton();
+    setEnabled(isEnabled_);
+}
+
+void HomeOffers::setEnabled(bool isEnabled)
+{
+    isEnabled_ = isEnabled;
+    if (bundleButton_)
+        bundleButton_->setEnabled(isEnabled);
+}
+
+void HomeOffers::createBundleButton()
+{
+    const Bundle* bundle =
+        mainPlayer.activeBundleId ? findRow(mainPlayer.bundles, *mainPlayer.activeBundleId) : nullptr;
+    if (bundle && secondsLeft(bundle->endTime) > 0)
+        bundleButton_ = addOffer(*this, HomeLayout::bundle, "Bundle/christmas-gift-box.png", bundle->endTime,
+                                 BundleDetailsParams::scenePath, "bundle");
+}
+
+void HomeOffers::createLadderButton()
+{
+    const auto& ladder = mainPlayer.ladder;
+    if (ladder && secondsLeft(ladder->finishTime) > 0)
+        addOffer(*this, HomeLayout::ladder, "Ladder/ladder-icon.png", ladder->finishTime,
+                 LadderDetailsParams::scenePath, "ladder");
+}
+
+void HomeOffers::createWheelOfFortuenBotton()
+{
+    if (!mainPlayer.mustShowChanceBox)
+        return;
+    auto& button = add<ZNButtonView>(HomeLayout::chanceBox, {.imageName = "WheelOfFortune/yellowBox.png",
+                                                             .size = offerSize,
+                                                             .onRelease = offerChanceBox,
+                                                             .id = "chanceBox"});
+    addHalo(button);
+    button.add<ZNTimerIndicator>(countdownPlace,
+                                 {.endTime = mainPlayer.chanceBoxOpenningTime, .id = "chanceBox.countdown"});
+}
+
+void HomeOffers::createStoreCompetitionButton()
+{
+    if (mainPlayer.level >= Constants.UnlockLevel_StoreCompetitions && MyketGameHub.isActive() &&
+        MyketGameHub.getRemainingTimeInSeconds() > 0)
+        add<StoreCompetitionButton>(HomeLayout::storeCompetition);
+}

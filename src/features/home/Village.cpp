@@ -1,0 +1,230 @@
+#include "features/home/Village.h"
+
+#include "core/ClockEvents.h"
+#include "core/CommonScenes.h"
+#include "core/Constants.h"
+#include "core/Language.h"
+#include "features/battle/FightScenes.h"
+#include "features/battle/QuestManager.h"
+#include "features/cards/CardView.h"
+#include "features/chat/MessagePipe.h"
+#include "features/home/HomeLayout.h"
+#include "features/home/Ornaments.h"
+#include "features/home/Scenery.h"
+#include "features/navigation/CardScenes.h"
+#include "features/shop/ShopButton.h"
+#include "model/Player.h"
+#include "model/Setting.h"
+#include "scene/SceneManager.h"
+#include "ui/EffectsManager.h"
+#include "ui/Label.h"
+#include "ui/ShopParams.h"
+
+namespace {
+
+int militaryLevel()
+{
+    // The newcomers' room lends its players a fort until they reach this level.
+    constexpr int endOfLentFort = 7;
+    const auto mean = [](int offense, int defense) { return (offense + defense + 1) / 2; };
+    if (mainPlayer.isInTribe())
+        return mean(mainPlayer.tribe->buildings.offense.level, mainPlayer.tribe->buildings.defense.level);
+    if (mainPlayer.tribe && mainPlayer.level >= Constants.UnlockLevel_Tribe && mainPlayer.level < endOfLentFort)
+        return mean(Constants.FakeTribe_OffenseBuildingLevel, Constants.FakeTribe_DefenseBuildingLevel);
+    return 0;
+}
+
+int tribeLevel()
+{
+    if (mainPlayer.isInTribe())
+        return mainPlayer.tribe->buildings.mainhall.level;
+    return mainPlayer.level < Constants.UnlockLevel_Tribe ? TribeBuildingView::locked : 0;
+}
+
+bool awaitsFirstHero()
+{
+    return mainPlayer.heroSet.empty() && !mainPlayer.settings[Setting::sawHeroTutorialOfShopScene].boolean();
+}
+
+void explainBattleSign()
+{
+    const char* text = mainPlayer.settings[Setting::newTutorial].boolean()
+                           ? "Battle building under construction description2"
+                           : "Battle building under construction description";
+    explainLockedBuilding(Language.localizedString(text, {{"level", Constants.UnlockLevel_Battle}}), "right");
+}
+
+void openQuests()
+{
+    if (QuestManager::isFinishedQuestMap())
+        return scenes.gotoScene(ChooseDeckParams{.mode = OperationType::quest, .previousScene = HomeParams::scenePath});
+    const Json& settings = mainPlayer.settings;
+    const bool isTutorial = settings["tutorial1Initiated"].boolean() && settings["tutorial1State"].asText() == "quest";
+    scenes.gotoScene(WorldMapParams{.isTutorial = isTutorial});
+}
+
+} // namespace
+
+Village::Village()
+{
+    using namespace HomeLayout;
+    const auto leadsTo = [](auto params) { return [params] { scenes.gotoScene(params); }; };
+
+    add<Scenery>();
+    backAnimationGroup = add<Group>();
+
+    battle_ = addDoor(battle, "Home/GV-home-battle.png", "battle", leadsTo(OpponentsParams{}));
+    battleSign_ = addDoor(battle, underConstructionPicture, "battleSign", explainBattleSign);
+    tribe_ = addBuilding<TribeBuildingView>(tribe);
+    military_ = addBuilding<MilitaryBuildingView>(military);
+    mine_ = addBuilding<GoldBuildingView>(mine);
+    add<FlagModelView>(flag, Color::hex(0xffc531)).ignoresTouches = true;
+
+    addDoor(mail, "Home/GV-home-mail.png", "mail", leadsTo(MessagesParams{}));
+    addUnreadBadge();
+    addDoor(quest, "Home/GV-home-quest.png", "quest", openQuests);
+    shopButton_ = add<ShopButton>({}, [this] { openShop(); });
+    standOn(shop, *shopButton_);
+
+    auto& smoke = add<Smoke>(cardsChimney, {.spread = 4, .rise = 40});
+    stage.every(life, 1900, [&smoke] { smoke.puff(); });
+    addDoor(cards, "Home/GV-home-cards.png", "cards", leadsTo(CardsParams{}));
+    avCards_ = add<Group>(cardStack);
+    avCards_->id = "availableCards";
+    cooldownEvent.connect(life, [this] { updateAvailableCards(); });
+
+    mineGold = add<MineGold>();
+    titles_ = add<Group>();
+    titles_->ignoresTouches = true;
+    frontAnimationGroup = add<Group>();
+}
+
+void Village::refresh()
+{
+    const bool hasMine = mainPlayer.goldBuilding && mainPlayer.level >= Constants.UnlockLevel_Mine;
+    mine_->refresh(hasMine ? mainPlayer.goldBuilding->level : 0);
+    military_->refresh(militaryLevel());
+    tribe_->refresh(tribeLevel());
+    battle_->isVisible = mainPlayer.level >= Constants.UnlockLevel_Battle;
+    battleSign_->isVisible = !battle_->isVisible;
+
+    mineGold->checkCollectedGold();
+    shopButton_->update();
+    updateButtonTitles();
+    updateAvailableCards();
+    updateUnreadMessagesLabel();
+}
+
+void Village::setEnabled(bool isEnabled)
+{
+    for (const auto& building : {mine_, military_, tribe_})
+        building->setEnabled(isEnabled);
+    for (const auto& door : doors_)
+        door->setEnabled(isEnabled);
+}
+
+void Village::inviteToShop(const Life& visit)
+{
+    constexpr int firstLevel = 5;
+    if (awaitsFirstHero() && mainPlayer.level >= firstLevel)
+        EffectsManager.wobble(*shopButton_, 2, 5000, visit);
+}
+
+void Village::animateReceivingCards(const std::vector<int>& cardIds)
+{
+    constexpr int gap = 600;
+    constexpr Point lift{0, -36};
+    const Point goal = HomeLayout::cards + lift;
+    int delay = 0;
+    for (const int cardId : cardIds) {
+        if (!mainPlayer.card(cardId))
+            continue;
+        auto& card = add<CardView>(HomeLayout::shop + lift, {.cardId = cardId});
+        // The first to leave lies on top.
+        insert(card, indexOf(*frontAnimationGroup) + 1);
+        card.ignoresTouches = true;
+        card.setScale(0.5);
+        stage.moveTo(card, {.time = 900, .delay = delay, .x = goal.x, .y = goal.y, .easing = Easing::outSine});
+        delay += gap;
+        stage.fadeAway(card, {.time = 300, .delay = delay, .scale = 0.2});
+    }
+}
+
+template <class View>
+View& Village::addBuilding(Point plot)
+{
+    return add<View>(plot + HomeLayout::plotToBase - Point{0, BuildingView::baseLine});
+}
+
+ZNButtonView& Village::addDoor(Point plot, const std::string& picture, std::string name, Action onRelease)
+{
+    auto& door =
+        add<ZNButtonView>({}, {.imageName = picture, .onRelease = std::move(onRelease), .id = std::move(name)});
+    standOn(plot, door);
+    return door;
+}
+
+void Village::standOn(Point plot, ZNButtonView& door)
+{
+    door.setPosition(plot + HomeLayout::plotToBase - Point{0, door.image->height() / 2});
+    door.scaleDecreaseAmount = 0.04;
+    door.intensityBrightnessAmount = -0.35;
+    doors_.emplace_back(door);
+}
+
+void Village::addUnreadBadge()
+{
+    unreadBadge_ = add<Group>(HomeLayout::unreadBadge);
+    unreadBadge_->ignoresTouches = true;
+    unreadDisc_ = unreadBadge_->add<Image>({}, {.name = "Home/GV-unreadMessageBG.png"});
+    unreadLabel_ = unreadBadge_->add<Text>({}, {.size = 11, .font = Font::Title, .id = "unread"});
+    MessagePipe.message.connect(life, [this] { updateUnreadMessagesLabel(); });
+}
+
+void Village::openShop() const
+{
+    const bool isTutorial = tutorialMark == "first show";
+    if (isTutorial || (tutorialMark.empty() && awaitsFirstHero()))
+        scenes.gotoScene(ShopParams{ShopParams::cardPacksTab, isTutorial});
+    else
+        scenes.gotoScene(ShopParams{});
+}
+
+// Only beginners need them.
+void Village::updateButtonTitles()
+{
+    titles_->removeChildren();
+    if (mainPlayer.level >= (mainPlayer.durableBuildingsName ? 6 : 4))
+        return;
+
+    const auto addTitle = [this](const char* key, Point plot, int fromLevel = 0) {
+        if (mainPlayer.level >= fromLevel)
+            titles_->add<Label>(plot + HomeLayout::plotToTitle,
+                                {.text = Language[key],
+                                 .size = 14,
+                                 .color = Constants.Is_Winter ? Theme::colorsSet::blackColor : Color::white(),
+                                 .outline = Constants.Is_Winter ? Color::white() : Theme::ink,
+                                 .maxWidth = 76});
+    };
+    addTitle("Cards", HomeLayout::cards);
+    addTitle("Battle", HomeLayout::battle, Constants.UnlockLevel_Battle);
+    addTitle("Messages", HomeLayout::mail);
+    addTitle("Shop", HomeLayout::shop);
+    addTitle("Quest", HomeLayout::quest);
+    addTitle("Mine", HomeLayout::mine, Constants.UnlockLevel_Mine);
+}
+
+void Village::updateAvailableCards()
+{
+    constexpr int tallestStack = 8;
+    avCards_->removeChildren();
+    for (int index = 0; index < std::min(mainPlayer.numberOfAvailableCards(), tallestStack); ++index)
+        avCards_->add<Image>({0, -3 * index}, {.name = "Home/GV-tiny-card.png"}).rotation = index % 2 ? 9 : -7;
+}
+
+void Village::updateUnreadMessagesLabel()
+{
+    unreadBadge_->isVisible = mainPlayer.tribe || mainPlayer.firstChatId;
+    unreadDisc_->isMonotone = MessagePipe.unreadMessage == 0;
+    unreadLabel_->setText(toText(MessagePipe.unreadMessage));
+}

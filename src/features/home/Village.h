@@ -1,0 +1,59 @@
+#pragma once
+
+#include "features/home/BuildingView.h"
+#include "features/home/MineGold.h"
+#include "scene/Text.h"
+
+class ShopButton;
+class ZNButtonView;
+
+// The buildings on their picture, each a door to a feature. Its origin is the picture's top left corner.
+class Village : public Group {
+public:
+    Village();
+
+    // The word for the tutorial step that is under way here, if any.
+    std::string tutorialMark;
+
+    Ref<MineGold> mineGold;
+    // For what walks behind the buildings and in front of them.
+    Ref<Group> backAnimationGroup;
+    Ref<Group> frontAnimationGroup;
+
+    // Follows the player: levels, titles, the sale, the cards that are ready and the unread messages.
+    void refresh();
+    void setEnabled(bool isEnabled);
+
+    // Until `visit` ends, the shop wiggles for a player who has yet to get a hero there.
+    void inviteToShop(const Life& visit);
+    // The player's cards of these ids fly from the shop to the cards building.
+    void animateReceivingCards(const std::vector<int>& cardIds);
+
+private:
+    template <class View>
+    View& addBuilding(Point plot);
+    ZNButtonView& addDoor(Point plot, const std::string& picture, std::string name, Action onRelease);
+    void standOn(Point plot, ZNButtonView& door);
+    void addUnreadBadge();
+
+    void openShop() const;
+
+    void updateButtonTitles();
+    void updateAvailableCards();
+    void updateUnreadMessagesLabel();
+
+    Ref<BuildingView> mine_;
+    Ref<BuildingView> military_;
+    Ref<BuildingView> tribe_;
+    Ref<ZNButtonView> battle_;
+    Ref<ZNButtonView> battleSign_;
+    Ref<ShopButton> shopButton_;
+    // All buildings that look the same at every level.
+    std::vector<Ref<ZNButtonView>> doors_;
+
+    Ref<Group> titles_;
+    Ref<Group> avCards_;
+    Ref<Group> unreadBadge_;
+    Ref<Image> unreadDisc_;
+    Ref<Text> unreadLabel_;
+};

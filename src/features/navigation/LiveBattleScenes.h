@@ -1,0 +1,5 @@
+#pragma once
+
+struct LiveBattleOutcomeParams {
+    static constexpr char scenePath[] = "Scenes.LiveBattleOutcome";
+};

@@ -1,0 +1,5 @@
+#pragma once
+
+struct DailyRewardsParams {
+    static constexpr char scenePath[] = "Scenes.DailyRewardsOverlay";
+};

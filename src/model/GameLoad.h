@@ -1,0 +1,30 @@
+#pragma once
+
+#include "base/Global.h"
+#include "base/Signal.h"
+#include "core/Failure.h"
+
+// Who hears how a load has ended. One of the two runs, once, unless a later load takes its place. Guard them.
+struct LoadDelegate {
+    Action didFinishLoading{};
+    FailureCallback failedToLoad{};
+};
+
+// What a feature may ask of the load, which knows every feature and so lies above them all. The launcher sets these
+// functions once, when it is made; `PlayerLoader` describes them.
+struct GameLoad {
+    // Goes to the loading screen and loads the player again.
+    Action reload;
+    std::function<bool(const std::string& key, const std::string& email)> restorePlayer;
+    std::function<void(const std::string& inviteKey, LoadDelegate listener)> validateInviteToken;
+    std::function<void(const std::string& name)> createNewPlayerWithUsername;
+    std::function<bool()> isLoading;
+};
+
+inline GameLoad& gameLoad = globalPlace<GameLoad>.object;
+
+// An alert whose one button is "Reload".
+void offerReload(std::string title, std::string text);
+// The failure callback of a call that spends or wins something. Without an answer nobody knows what the server has
+// done, so it says "Network error" and offers the reload. Any other failure it shows under the same title.
+FailureCallback showFailureOrOfferReload(std::string title);

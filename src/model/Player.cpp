@@ -1,0 +1,128 @@
+#include "model/Player.h"
+
+#include "base/Log.h"
+#include "core/Constants.h"
+#include "core/Dialogs.h"
+#include "core/Language.h"
+#include "core/ServerTime.h"
+#include "model/Setting.h"
+#include "platform/Digest.h"
+#include "scene/SceneManager.h"
+#include "ui/ShopParams.h"
+#include "ui/Wallet.h"
+
+Player::Player()
+{
+    wallet = {.gold = [this] { return gold; },
+              .nectar = [this] { return nectar; },
+              .tribeGold = [this] { return tribe ? tribe->gold : 0; },
+              .rollingGold = [this] { return rollingGold; },
+              .level = [this] { return std::max(level, 1); },
+              .hasActiveHero = [this] { return activeHeroID != 0; },
+              .isShowingTutorial = [this] { return settings[Setting::isShowingTutorial].boolean(); },
+              .bgMusicEnabled = [this] { return settings[Setting::bgMusicEnabled].boolean(true); }};
+}
+
+void Player::reset()
+{
+    static_cast<PlayerState&>(*this) = {};
+}
+
+Building* Player::building(BuildingType type)
+{
+    switch (type) {
+    case BuildingType::gold: return goldBuilding ? &*goldBuilding : nullptr;
+    case BuildingType::bank: return bankBuilding ? &*bankBuilding : nullptr;
+    case BuildingType::offensive: return tribe ? &tribe->buildings.offense : nullptr;
+    case BuildingType::defensive: return tribe ? &tribe->buildings.defense : nullptr;
+    case BuildingType::cooldown: return tribe ? &tribe->buildings.cooldown : nullptr;
+    case BuildingType::mainhall: return tribe ? &tribe->buildings.mainhall : nullptr;
+    }
+    return nullptr;
+}
+
+int Player::numberOfAvailableCards() const
+{
+    return int(std::ranges::count_if(
+        cards, [](const auto& entry) { return !entry.second.isUnavailable() && !entry.second.cardUsedForBuilding; }));
+}
+
+bool Player::isSeenCardWithId(int baseId) const
+{
+    return std::ranges::find(collection, baseId) != collection.end();
+}
+
+bool Player::haveCardWithId(int baseId) const
+{
+    return std::ranges::any_of(cards, [baseId](const auto& entry) { return entry.second.baseId == baseId; });
+}
+
+std::vector<int> Player::markCardsAsUsed(const Json& records)
+{
+    std::vector<int> ids;
+    for (const Json& record : records.items()) {
+        if (UserCard* used = card(record["id"].integer())) {
+            used->cardUsedForBuilding = true;
+            ids.push_back(used->id);
+        } else {
+            log("Skipped a working card that the player doesn't own:", record["id"].integer());
+        }
+    }
+    return ids;
+}
+
+void Player::restCards(const Json& records)
+{
+    for (const Json& record : records.items())
+        if (UserCard* resting = card(record["id"].integer()))
+            resting->setLastUsageDate(record["last_used_at"].int64(resting->lastUsageDate));
+}
+
+void Player::updatePlayerGoldBuilding()
+{
+    if (!goldBuilding && level >= Constants.UnlockLevel_Mine)
+        goldBuilding = Building{.buildingType = BuildingType::gold, .level = 1};
+}
+
+void Player::updatePlayerBankBuilding()
+{
+    if (!bankBuilding && level >= Constants.UnlockLevel_Mine)
+        bankBuilding = Building{.buildingType = BuildingType::bank, .level = 1};
+}
+
+void Player::updateGoldCollection()
+{
+    if (goldCollectionAllowed || !goldCollectionAllowedAt || secondsLeft(*goldCollectionAllowedAt) >= 0)
+        return;
+    goldCollectionAllowed = true;
+    goldCollectionExtraction = 0;
+}
+
+Seconds Player::bonusRemainingTime() const
+{
+    return bonusEndTime ? std::max<Seconds>(secondsLeft(*bonusEndTime), 0) : 0;
+}
+
+std::string Player::check() const
+{
+    return md5Hex(toText(q));
+}
+
+bool Player::checkPlayerCurrency(std::int64_t amount, bool useNectar) const
+{
+    const std::int64_t balance = useNectar ? nectar : gold;
+    if (balance < amount)
+        showShortfall("Shop", Language.adjustNumber(amount - balance), useNectar);
+    return balance >= amount;
+}
+
+void Player::showShortfall(const char* title, const std::string& missing, bool useNectar)
+{
+    const ShopParams shopParams{.selectedTab = ShopParams::currencyTab, .scrollingToNectarPacks = useNectar};
+    showSimpleDialog({.title = title,
+                      .text = Language.localizedString(useNectar ? "You need more nectar" : "You need more money",
+                                                       {{"money", missing}}),
+                      .buttonText = "Cancel",
+                      .buttonText2 = useNectar ? "Get Nectar" : "Get Gold",
+                      .action2 = [shopParams] { scenes.gotoScene(ShopParams::scenePath, shopParams); }});
+}

@@ -1,0 +1,40 @@
+#include "model/Player.h"
+
+#include "core/Constants.h"
+#include "core/Dialogs.h"
+#include "model/Setting.h"
+#include "platform/Phone.h"
+#include "scene/SceneManager.h"
+
+void Player::showRateOverlay(const std::string& scenePath)
+{
+    if (settings[Setting::rated].boolean())
+        return;
+    saveSetting(Setting::rated, false);
+    showSimpleDialog({.title = "Rate Title",
+                      .text = "Rating Message",
+                      .buttonText = "Rate Now Button",
+                      .action = [this] { rateMeNow(); },
+                      .buttonText2 = "Rate Later Button",
+                      .action2 = [this, scenePath] { rateMeLater(scenePath); }});
+}
+
+void Player::rateMeNow()
+{
+    if (Build::_storeType == "appstore" || Build::_storeType == "google") {
+        ::phone.showPopup({.kind = Phone::Popup::rating, .subject = platform.settings.service("appleStoreId")});
+    } else if (Build::_storeType == "bazar") {
+        scenes.hideOverlay();
+        zarnNative.showCafeBaazaarRatingActivity();
+    } else {
+        ::phone.openURL(Constants.Path_AppLinkInStore);
+    }
+    saveSetting(Setting::rated, true);
+}
+
+void Player::rateMeLater(const std::string& scenePath)
+{
+    constexpr int moreWins = 10;
+    Constants.RATING_WINNER_DIVISOR += moreWins;
+    scenes.gotoScene(scenePath);
+}

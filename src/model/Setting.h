@@ -1,0 +1,35 @@
+#pragma once
+
+// Keys of `mainPlayer.settings`.
+namespace Setting {
+
+inline constexpr char achievementsVersion[] = "achievementsVersion";
+inline constexpr char activeTutorial[] = "activeTutorial";
+inline constexpr char activeTutorialState[] = "activeTutorialState";
+// The tip after a lost battle, and below after a lost quest, is given only once.
+inline constexpr char battleLossTipShown[] = "battleLossTipShown";
+// Music and sounds are on unless it is false.
+inline constexpr char bgMusicEnabled[] = "bgMusicEnabled";
+inline constexpr char hasEmail[] = "hasEmail";
+inline constexpr char inviteInputShown[] = "inviteInputShown";
+inline constexpr char isShowingTutorial[] = "isShowingTutorial";
+// By the device's clock: when the home screen last drew one of its banners.
+inline constexpr char lastNotification[] = "lastNotification";
+inline constexpr char liveBattleIsOn[] = "liveBattleIsOn";
+// Chat lines after this time are unread.
+inline constexpr char messageTimeStamp[] = "messageTimeStamp";
+inline constexpr char newTutorial[] = "newTutorial";
+// The player has opened that page of the game, and has its reward to come.
+inline constexpr char perFormFB[] = "perFormFB";
+inline constexpr char perFormInstagram[] = "perFormInstagram";
+inline constexpr char questLossTipShown[] = "questLossTipShown";
+// Absent until the player has been asked.
+inline constexpr char rated[] = "rated";
+inline constexpr char restoreKey[] = "restoreKey";
+inline constexpr char sawHeroTutorialOfShopScene[] = "sawHeroTutorialOfShopScene";
+// A `PlayerStatus`.
+inline constexpr char tribeStatus[] = "tribeStatus";
+// The card that the last fight has delivered for the tutorial.
+inline constexpr char tutorialRequiredCardID[] = "tutorialRequiredCardID";
+
+} // namespace Setting

@@ -1,0 +1,34 @@
+#include "platform/Folders.h"
+
+#include "base/Files.h"
+#include "base/Root.h"
+
+#include <cstdlib>
+
+Folders Folders::with(std::string documents, std::string temporary)
+{
+    if (!documents.ends_with('/'))
+        documents += '/';
+    makeFolder(documents);
+    return {rootFolder() + "assets/", rootFolder() + "build/art/", std::move(documents), std::move(temporary)};
+}
+
+std::string Folders::usualDocuments()
+{
+    if (const char* dataHome = std::getenv("XDG_DATA_HOME"); dataHome && *dataHome)
+        return std::string(dataHome) + "/grovanta/";
+    const char* home = std::getenv("HOME");
+    return std::string(home ? home : ".") + "/.local/share/grovanta/";
+}
+
+std::string standInFolder(const StandInSettings& standIn)
+{
+    if (standIn.folder.empty())
+        return Folders::usualDocuments() + "stand-in/";
+    return standIn.folder.ends_with('/') ? standIn.folder : standIn.folder + '/';
+}
+
+std::string standInCertificate(const StandInSettings& standIn)
+{
+    return standInFolder(standIn) + "certificate.pem";
+}

@@ -1,9 +1,0 @@
-#include "tribe/Tribe.h"
-
-Tribe Tribe::ownFromReply(const Json& data)
-{
-    auto tribe = data["tribe"].as<Tribe>();
-    tribe.buildings.defense.readAssignedCards(data["defense_building_assigned_cards"]);
-    tribe.buildings.offense.readAssignedCards(data["offense_building_assigned_cards"]);
-    return tribe;
-}
