@@ -333,9 +333,10 @@ TEST_F(BuildingPages, AnAmountThatCannotBeWithdrawnIsAskedForAgain)
                                            {"32001", "Withdraw More Than Balance Error"},
                                            {"18446744073709551617", "Withdraw More Than Balance Error"}}) {
         typeAmount(typed);
+        const std::string asTyped = game.get<TextField>("amount").text();
         press("withdrawButton");
         EXPECT_EQ(dismissAlert(), Language[complaint]) << typed;
-        EXPECT_EQ(game.get<TextField>("amount").text(), "32000");
+        EXPECT_EQ(game.get<TextField>("amount").text(), asTyped);
     }
     EXPECT_TRUE(game.requests(API_WithdrawFromBank).empty());
 

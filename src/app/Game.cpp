@@ -28,6 +28,7 @@
 #include "features/livebattle/SceneChange.h"
 #include "features/rankings/MyketGameHub.h"
 #include "features/shop/PurchaseComponent.h"
+#include "features/tutorial/TutorialHosts.h"
 #include "features/tutorial/TutorialManager2.h"
 #include "model/AchievementManager.h"
 #include "model/Card.h"
@@ -40,6 +41,7 @@
 #include "ui/AudioManager.h"
 #include "ui/EffectsManager.h"
 #include "ui/NotificationView.h"
+#include "ui/Screen.h"
 #include "ui/Wallet.h"
 #include "ui/WeatherEffectsManager.h"
 #include "ui/ZNDialogView.h"
@@ -67,6 +69,7 @@ struct Game::Globals {
     Global<ClockEvents> clockEvents_;
 
     Global<Wallet> wallet_;
+    Global<ScreenEvents> screenEvents_;
     Global<Audio> audio_;
     Global<Weather> weather_;
     Global<ActivityIndicatorView> activityIndicator_;
@@ -89,6 +92,7 @@ struct Game::Globals {
     Global<SceneChange> sceneChange_;
     Global<PurchaseComponent> purchases_;
     Global<StoreLeague> storeLeague_;
+    Global<TutorialHosts> tutorialHosts_;
     Global<TutorialEngine> tutorial_;
     Global<PlayerLoader> playerLoader_;
     Global<HubPipe> messagePipe_;

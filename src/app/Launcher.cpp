@@ -249,6 +249,7 @@ void Launcher::startGame()
     scenes.hideOverlay();
     activityIndicator.hideAll();
     gameClock.startCooldownTimer();
+    log("The game has started");
 
     const bool isFirstOpening = std::exchange(mainPlayer.isFirstOppening, false);
     if (isFirstOpening && !mainPlayer.isExistingPlayer)

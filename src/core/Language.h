@@ -60,6 +60,12 @@ public:
     Align languageAlignment() const { return isLanguageRightToLeft() ? Align::Right : Align::Left; }
     // Right to left, `x` counts from the right edge of the content area, and `offset` is added.
     double adjustX(double x, double offset = 0) const;
+    // The anchors of the side on which a line begins and of that on which it ends, and the middle of those sides of a
+    // box.
+    Point leadingAnchor() const { return {isLanguageRightToLeft() ? 1 : 0, 0.5}; }
+    Point trailingAnchor() const { return {isLanguageRightToLeft() ? 0 : 1, 0.5}; }
+    Point leadingEdge(const Rect& box) const { return box.centre() - Point{mirrorX(box.width / 2), 0}; }
+    Point trailingEdge(const Rect& box) const { return box.centre() + Point{mirrorX(box.width / 2), 0}; }
     // Right to left, the other side of 0.
     double mirrorX(double x) const { return isLanguageRightToLeft() ? -x : x; }
 

@@ -93,19 +93,21 @@ void Input::handle(const Wheel& wheel)
 
 void Input::handle(const Key& pressed)
 {
-    if (!pressed.isDown && keysOfField_.erase(pressed.name))
+    if (!pressed.isDown && spentKeys_.erase(pressed.name))
         return;
-    if (!keyboardFocus_) {
-        key.emit(pressed);
-    } else if (pressed.isDown) {
-        keysOfField_.insert(pressed.name);
-        shield([&] { keyboardFocus_->press(pressed); });
-    }
+    if (!keyboardFocus_ && !keyHolder_.isAlive())
+        return key.emit(pressed);
+    if (!pressed.isDown)
+        return;
+
+    spentKeys_.insert(pressed.name);
+    if (!keyHolder_.isAlive())
+        shield([&] { pressed.name == "tab" ? focusNeighbour(!pressed.shift) : keyboardFocus_->press(pressed); });
 }
 
 void Input::handle(const TypedText& typed)
 {
-    if (keyboardFocus_)
+    if (keyboardFocus_ && !keyHolder_.isAlive())
         shield([&] { keyboardFocus_->type(typed.text); });
 }
 
@@ -177,4 +179,21 @@ bool Input::handOverToScrollView(const Touch& touch)
     focus_ = *view;
     view->beginDrag(touch);
     return true;
+}
+
+void Input::focusNeighbour(bool isNext)
+{
+    // Screens and overlays are the children of the root's layers.
+    const Group* scene = keyboardFocus_.get();
+    while (scene->parent() && scene->parent()->parent() != &root_)
+        scene = scene->parent();
+
+    std::vector<TextField*> fields;
+    scene->forEachDescendant([&](DisplayObject& object) {
+        if (auto* field = dynamic_cast<TextField*>(&object); field && field->isEditable && field->isShowing())
+            fields.push_back(field);
+    });
+    const auto place = std::ranges::find(fields, keyboardFocus_.get()) - fields.begin();
+    if (const auto count = std::ssize(fields); count > 0)
+        setKeyboardFocus(fields[(place + (isNext ? 1 : count - 1)) % count]);
 }

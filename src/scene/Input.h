@@ -33,7 +33,10 @@ public:
     void releaseFocus(const DisplayObject& object);
     DisplayObject* focus() const { return focus_.get(); }
 
-    // Null closes the keyboard.
+    // For as long as that life lasts, keys and typed text reach nobody.
+    void holdKeys(const Life& owner) { keyHolder_ = owner.watch(); }
+
+    // Null closes the keyboard. The tab key moves on to the next field of the same screen or overlay.
     void setKeyboardFocus(TextField* field);
     TextField* keyboardFocus() const;
 
@@ -47,6 +50,7 @@ private:
     // The object that took it, if any.
     Ref<DisplayObject> deliver(const Touch& touch);
     bool handOverToScrollView(const Touch& touch);
+    void focusNeighbour(bool isNext);
 
     Group& root_;
     std::optional<Point> start_;
@@ -58,6 +62,7 @@ private:
     std::vector<Ref<ScrollView>> scrollViews_;
     Ref<TextField> keyboardFocus_;
     bool isTyping_ = false;
-    // Keys that went down in a text field, so that their release isn't taken for a command.
-    std::set<std::string> keysOfField_;
+    Life::Watch keyHolder_;
+    // Keys that went down in a text field or while they were held, so that their release isn't taken for a command.
+    std::set<std::string> spentKeys_;
 };

@@ -61,7 +61,7 @@ enum class Phase { Will, Did };
 // A screen or an overlay: a group whose origin is the top left corner of the content area.
 //
 // `create` runs once, then `show` and `hide` at each visit, each in both phases. A hidden screen keeps all it has. An
-// overlay is destroyed when it is hidden; the screen beneath it hears nothing of it.
+// overlay is destroyed when it is hidden, unless it was only interrupted; the screen beneath it hears nothing of it.
 class Scene : public Group {
 public:
     Scene() { shown.end(); }

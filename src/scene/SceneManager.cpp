@@ -10,6 +10,7 @@ void SceneManager::gotoScene(const std::string& path, SceneParams params, Effect
         return;
     change([=, this] {
         closeOverlay();
+        dropInterrupted();
         Ref<Scene> leaving;
         if (Scene* scene = current()) {
             conceal(*scene);
@@ -28,10 +29,21 @@ void SceneManager::showOverlay(const std::string& path, SceneParams params, Effe
         return;
     change([=, this] {
         closeOverlay();
-        stage.input.setKeyboardFocus(nullptr);
-        overlay_ = make(path, stage.overlayLayer);
-        shield([&] { overlay_->create(params); });
-        reveal(*overlay_, params, effect);
+        openOverlay(path, params, effect);
+    });
+}
+
+void SceneManager::interruptOverlay(const std::string& path, SceneParams params)
+{
+    if (!canOpen(path, params))
+        return;
+    change([=, this] {
+        if (overlay_) {
+            dropInterrupted();
+            conceal(*overlay_);
+            interrupted_ = overlay_;
+        }
+        openOverlay(path, params, {0});
     });
 }
 
@@ -39,7 +51,10 @@ void SceneManager::hideOverlay(Effect effect)
 {
     change([=, this] {
         if (overlay_)
-            fade(*overlay_, 0, effect, [this] { closeOverlay(); });
+            fade(*overlay_, 0, effect, [this] {
+                closeOverlay();
+                resumeInterrupted();
+            });
     });
 }
 
@@ -68,6 +83,7 @@ void SceneManager::removeAll()
 {
     change([this] {
         closeOverlay();
+        dropInterrupted();
         if (Scene* scene = current())
             conceal(*scene);
         currentPath_.clear();
@@ -188,10 +204,31 @@ void SceneManager::discard(Scene& scene)
     scene.removeSelf();
 }
 
+void SceneManager::openOverlay(const std::string& path, const SceneParams& params, Effect effect)
+{
+    stage.input.setKeyboardFocus(nullptr);
+    overlay_ = make(path, stage.overlayLayer);
+    shield([&] { overlay_->create(params); });
+    reveal(*overlay_, params, effect);
+}
+
 void SceneManager::closeOverlay()
 {
     if (Scene* scene = overlay()) {
         conceal(*scene);
         discard(*scene);
     }
+}
+
+void SceneManager::resumeInterrupted()
+{
+    overlay_ = std::exchange(interrupted_, {});
+    if (overlay_)
+        reveal(*overlay_, {}, {0});
+}
+
+void SceneManager::dropInterrupted()
+{
+    if (interrupted_)
+        discard(*interrupted_);
 }

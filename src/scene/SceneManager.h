@@ -50,9 +50,12 @@ public:
     {
         showOverlay(Params::scenePath, std::move(params), effect);
     }
+    // The same, but the overlay that is there only steps aside: it is hidden and keeps all it has. It shows again,
+    // without parameters, when `hideOverlay` leaves no other, unless the screen has changed by then.
+    void interruptOverlay(const std::string& path, SceneParams params);
     void hideOverlay(Effect effect = {0});
 
-    // The same by a path that was remembered or comes from a data file, and for a visit without parameters. A path
+    // By a path that was remembered or comes from a data file, and for a visit without parameters. A path
     // without a row, or the struct of another screen, is an unhandled error and changes nothing.
     void gotoScene(const std::string& path, SceneParams params = {}, Effect effect = {0});
     void showOverlay(const std::string& path, SceneParams params = {}, Effect effect = {0});
@@ -99,11 +102,15 @@ private:
     void endFade();
     void conceal(Scene& scene);
     void discard(Scene& scene);
+    void openOverlay(const std::string& path, const SceneParams& params, Effect effect);
     void closeOverlay();
+    void resumeInterrupted();
+    void dropInterrupted();
 
     std::vector<SceneRow> table_;
     std::map<std::string, Ref<Scene>> screens_;
     Ref<Scene> overlay_;
+    Ref<Scene> interrupted_;
     std::string currentPath_;
     std::string previousPath_;
     std::deque<Action> changes_;

@@ -37,8 +37,10 @@ void ActivityIndicatorView::build()
     view_ = stage.topLayer.add<Group>(stage.centre());
     view_->id = "activityIndicator";
     view_->add<Shape>({}, {.size = Stage::fullScreen, .fill = Color::clear()}).blockTouches();
+    stage.input.holdKeys(view_->life);
 
-    // Touches are held off at once, but a quick answer comes before anything is seen, so the screen doesn't flicker.
+    // Touches and keys are held off at once, but a quick answer comes before anything is seen, so the screen doesn't
+    // flicker.
     Group& look = view_->add<Group>();
     stage.moveFrom(look, {.time = 150, .delay = 150, .alpha = 0});
     look.add<Shape>({}, {.size = Stage::fullScreen, .fill = Color::black(0.3)});

@@ -6,7 +6,7 @@
 class Sprite;
 class Text;
 
-// The one busy indicator: it dims the screen and takes all touches for as long as anybody holds it.
+// The one busy indicator: it dims the screen and takes all touches and keys for as long as anybody holds it.
 //
 //     const auto busy = activityIndicator.hold(Language["Withdrawal"]);
 //     mainPlayer.withdrawFromBank(amount, life.guard([this, busy] { showBalance(); }), showFailure("Bank"));

@@ -36,9 +36,16 @@ void ParentStandardBaseOverlayClass::show(Phase phase, const SceneParams&)
 
 void ParentStandardBaseOverlayClass::setBackAction(BackAction action)
 {
-    if (!std::exchange(hasBackKey_, true))
-        willHide.connect(life, [screensAction = BackKey::_backAction] { BackKey::_backAction = screensAction; });
-    BackKey::_backAction = std::move(action);
+    if (backAction_) {
+        (shown.isAlive() ? BackKey::_backAction : *backAction_) = std::move(action);
+        return;
+    }
+    backAction_ = std::move(action);
+    const auto swapWithScreen = [this] { std::swap(*backAction_, BackKey::_backAction); };
+    willShow.connect(life, swapWithScreen);
+    willHide.connect(life, swapWithScreen);
+    if (shown.isAlive())
+        swapWithScreen();
 }
 
 void ParentStandardBaseOverlayClass::showWithAnimation()
@@ -54,11 +61,12 @@ void ParentStandardBaseOverlayClass::showWithAnimation()
 
 void ParentStandardBaseOverlayClass::hideWithAnimation()
 {
-    if (!contentGroup || contentGroup->ignoresTouches)
+    if (!contentGroup || isLeaving())
         return;
     // A second tap on a fading "Buy" must not buy again.
     contentGroup->ignoresTouches = true;
     mask->onTap = {};
+    stage.input.setKeyboardFocus(nullptr);
     stage.cancel(*contentGroup);
 
     const auto vanish = [this] {

@@ -14,6 +14,7 @@ public:
     void showWithAnimation();
     // Ends with the overlay being hidden. It takes no more touches meanwhile.
     void hideWithAnimation();
+    bool isLeaving() const { return contentGroup && contentGroup->ignoresTouches; }
 
 protected:
     // What the back key does for as long as the overlay shows. Then it is the screen's again.
@@ -25,5 +26,6 @@ protected:
     Ref<Shape> mask;
 
 private:
-    bool hasBackKey_ = false;
+    // The overlay's while it is hidden, the screen's while it shows.
+    std::optional<BackAction> backAction_;
 };

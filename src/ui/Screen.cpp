@@ -5,7 +5,6 @@
 #include "core/Palette.h"
 #include "scene/SceneManager.h"
 #include "scene/Stage.h"
-#include "ui/ActivityIndicatorView.h"
 #include "ui/Panel.h"
 #include "ui/Wallet.h"
 
@@ -58,6 +57,11 @@ Rect Screen::addTabBar(const TabBar::Options& options)
     return TopBar::contentArea();
 }
 
+void Screen::addChatButton()
+{
+    didShow.connect(life, [this] { screenEvents.chatButtonWanted.emit(*this); });
+}
+
 void Screen::addBackdrop(const Backdrop& backdrop)
 {
     frame_.remove();
@@ -87,9 +91,6 @@ void Screen::beginVisit()
 
 void Screen::pressBackButton() const
 {
-    // The indicator covers the button, and what it waits for is to be shown on this screen.
-    if (activityIndicator.isShowing())
-        return;
     if (TopBar* top = topBar(); top && top->backButton->isShowing() && top->backButton->isEnabled())
         top->goBack();
 }

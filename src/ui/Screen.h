@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Global.h"
 #include "ui/NavigationBar.h"
 #include "ui/TabBar.h"
 
@@ -40,6 +41,8 @@ protected:
     Rect addNavigationBar(const NavigationBar::Options& options);
     Rect addNavigationBar(const NavigationBar::Options& options, const Backdrop& backdrop);
     Rect addTabBar(const TabBar::Options& options = {});
+    // In the lower left corner, at every visit of a player who has a chat room.
+    void addChatButton();
 
     // Its origin is the middle of the panel. What is added to the screen itself lies above the bar.
     Ref<Group> content;
@@ -52,3 +55,11 @@ private:
 
     Ref<Group> frame_;
 };
+
+// What screens ask of features that they don't know.
+struct ScreenEvents {
+    // A visit begins of a screen that has a chat button. The chat makes it.
+    Signal<Screen&> chatButtonWanted;
+};
+
+inline ScreenEvents& screenEvents = globalPlace<ScreenEvents>.object;

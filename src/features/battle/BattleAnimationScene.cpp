@@ -10,6 +10,7 @@
 #include "features/battle/FightScenes.h"
 #include "features/battle/ReplayCard.h"
 #include "features/battle/ReplayScript.h"
+#include "features/tutorial/TutorialHosts.h"
 #include "model/Card.h"
 #include "model/Player.h"
 #include "scene/SceneManager.h"
@@ -208,6 +209,7 @@ private:
 class BattleAnimationScene final : public Scene {
     void create(const SceneParams&) override
     {
+        tutorialHosts.host(*this);
         background_ =
             add<Image>(stage.centre(), {.name = "BattleItems/Arena.png", .size = Stage::fullScreen, .id = "arena"});
         background_->onTap = [this] { gotoBattleOutcome(); };

@@ -13,6 +13,7 @@
 #include "features/cards/CardOverlay.h"
 #include "features/navigation/CardScenes.h"
 #include "features/rewards/LevelUpView.h"
+#include "features/tutorial/TutorialHosts.h"
 #include "model/Player.h"
 #include "model/Setting.h"
 #include "scene/SceneManager.h"
@@ -154,6 +155,7 @@ Ref<BattleOutComeView2> BattleOutComeView2::reopen(const Operation& result)
         last->close();
     auto& view = stage.overlayLayer.add<BattleOutComeView2>(stage.centre(), result);
     view.toBack();
+    tutorialHosts.hostShown.emit("Views.BattleOutComeView2", view);
     return view;
 }
 

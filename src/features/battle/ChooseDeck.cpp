@@ -7,6 +7,7 @@
 #include "features/battle/QuestManager.h"
 #include "features/navigation/CardScenes.h"
 #include "features/rankings/MyketGameHub.h"
+#include "features/tutorial/TutorialHosts.h"
 #include "model/GameLoad.h"
 #include "model/Player.h"
 #include "scene/SceneManager.h"
@@ -40,6 +41,7 @@ void reportToStoreLeague(const Operation& result)
 class ChooseDeck final : public Screen {
     void create(const SceneParams&) override
     {
+        tutorialHosts.host(*this);
         const Rect body = addNavigationBar({});
         comboButton_ = navBar->add<ZNButtonWithBadge>(
             comboButtonPlace,

@@ -2,6 +2,7 @@
 #include "features/battle/BranchMap.h"
 #include "features/battle/QuestManager.h"
 #include "features/battle/QuestMapLayout.h"
+#include "features/tutorial/TutorialHosts.h"
 #include "scene/SceneManager.h"
 #include "scene/Stage.h"
 #include "ui/Screen.h"
@@ -28,7 +29,11 @@ Motion zoom(Point about, double scale, int time, Easing easing)
 
 // The quest map: the three worlds from above, or the stations of the current one. Each visit builds it anew.
 class WorldMap final : public Screen {
-    void create(const SceneParams&) override { addNavigationBar({.title = Language["Quest Map"], .helpId = helpId}); }
+    void create(const SceneParams&) override
+    {
+        tutorialHosts.host(*this);
+        addNavigationBar({.title = Language["Quest Map"], .helpId = helpId});
+    }
 
     void show(Phase phase, const SceneParams& params) override
     {

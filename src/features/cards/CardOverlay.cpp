@@ -7,6 +7,7 @@
 #include "features/cards/CardView.h"
 #include "features/cards/CardsScreen.h"
 #include "features/navigation/CardScenes.h"
+#include "features/tutorial/TutorialHosts.h"
 #include "model/CardUtils.h"
 #include "model/Player.h"
 #include "scene/SceneManager.h"
@@ -31,6 +32,7 @@ class CardOverlayClass final : public ParentStandardBaseOverlayClass {
     void create(const SceneParams& params) override
     {
         ParentStandardBaseOverlayClass::create(params);
+        tutorialHosts.host(*this);
         const auto [card, noButtons] = params.as<CardOverlayParams>();
         if (!checkValidityAssert(card, "A card needs to be provided in the params field.", "CardOverlay"))
             return scenes.hideOverlay();

@@ -4,6 +4,7 @@
 #include "features/cards/CardOverlay.h"
 #include "features/cards/CardsScreen.h"
 #include "features/navigation/CardScenes.h"
+#include "features/tutorial/TutorialHosts.h"
 #include "model/Player.h"
 #include "scene/SceneManager.h"
 #include "ui/Screen.h"
@@ -19,6 +20,7 @@ constexpr double buttonPitch = 44;
 class Cards final : public Screen, public CardsScreen {
     void create(const SceneParams&) override
     {
+        tutorialHosts.host(*this);
         const Rect room = addNavigationBar({.title = Language["Cards"], .helpId = helpId});
         list_ = content->add<CardList>({}, {.size = room.size(), .optionsFor = listCard});
         addButtons();

@@ -3,7 +3,14 @@
 #include "base/Log.h"
 #include "base/Strings.h"
 #include "core/Constants.h"
+#include "features/chat/ChatButton.h"
 #include "model/Player.h"
+#include "ui/Screen.h"
+
+HubPipe::HubPipe()
+{
+    screenEvents.chatButtonWanted.connect(life_, ChatButton::newOnScene);
+}
 
 void HubPipe::createHub()
 {

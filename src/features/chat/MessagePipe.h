@@ -7,6 +7,8 @@
 // Owns the run's line to the hub, and knows which channels the player listens to.
 class HubPipe {
 public:
+    HubPipe();
+
     // Takes the place of the hub that is there. It listens to nothing until `initHub`.
     void createHub();
     // Subscribes the player's own channel, the tribe's or the newcomers' room, and a trainer's school.
@@ -19,6 +21,9 @@ public:
     int unreadMessage = 0;
     // Such a line has come, and has been counted.
     Signal<> message;
+
+private:
+    Life life_;
 };
 
 inline HubPipe& MessagePipe = globalPlace<HubPipe>.object;

@@ -57,6 +57,7 @@ class GalleryList final : public Screen {
         const Rect body =
             addNavigationBar({.title = Language["Gold"], .helpId = 19, .previousScene = GalleryParams::scenePath});
         addSums(*content, body, *navBar);
+        addChatButton();
     }
 };
 

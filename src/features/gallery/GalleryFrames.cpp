@@ -51,6 +51,7 @@ private:
         addShow("Lesson", "آموزش", [] {
             showSimpleDialog({.title = "Shop", .buttonText2 = "Cancel", .isTutorial = true, .imageName = goldPack});
         });
+        addShow("Form", "فرم", [] { scenes.showOverlay(GalleryFormParams{}); });
         addShow("Warning", "هشدار", [] {
             scenes.showOverlay(WarningParams{.title = Language["Training Reward"],
                                              .description = Language["Training Reward Desc"],

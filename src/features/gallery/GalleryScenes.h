@@ -24,6 +24,10 @@ struct GalleryCardsParams {
     void fields(auto& f) { f("selectedTab", selectedTab); }
 };
 
+struct GalleryFormParams {
+    static constexpr char scenePath[] = "Scenes.GalleryForm";
+};
+
 struct GalleryListParams {
     static constexpr char scenePath[] = "Scenes.GalleryList";
 

@@ -4,6 +4,7 @@
 #include "features/home/MineView.h"
 #include "features/home/PotionView.h"
 #include "features/navigation/HomeScenes.h"
+#include "features/tutorial/TutorialHosts.h"
 #include "ui/Screen.h"
 
 namespace {
@@ -12,6 +13,7 @@ namespace {
 class DepartmentofLabor final : public Screen {
     void create(const SceneParams&) override
     {
+        tutorialHosts.host(*this);
         addTabBar({.showsPlayerGold = true});
         bar->addTab<MineView>({.label = Language["Mine"], .helpId = 20});
         bar->addTab<BankView>({.label = Language["Bank"], .helpId = 28});

@@ -14,6 +14,7 @@
 #include "features/home/RightBar.h"
 #include "features/home/Village.h"
 #include "features/navigation/HomeScreen.h"
+#include "features/tutorial/TutorialHosts.h"
 #include "model/Player.h"
 #include "platform/Phone.h"
 #include "scene/SceneManager.h"
@@ -60,6 +61,7 @@ private:
 class Home final : public Screen, public HomeScreen {
     void create(const SceneParams&) override
     {
+        tutorialHosts.host(*this);
         village_ = add<Village>(stage.centre() - Point{Stage::fullScreen.width, Stage::fullScreen.height} * 0.5);
         if (Constants.Is_Winter)
             WeatherEffectsManager.startSnowEffect(*this);

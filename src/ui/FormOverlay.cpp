@@ -1,0 +1,40 @@
+#include "ui/FormOverlay.h"
+
+#include "core/Dialogs.h"
+#include "core/KeyboardAvoider.h"
+#include "scene/SceneManager.h"
+
+Form& FormOverlay::addBox(Form::Options options)
+{
+    ParentStandardBaseOverlayClass::create({});
+    const Action closeOnce = [this] {
+        if (!isLeaving())
+            close();
+    };
+    setBackAction(options.isClosable ? BackAction(closeOnce) : BackAction());
+    if (options.closesBeside)
+        mask->onTap = closeOnce;
+
+    Form& form = contentGroup->add<Form>({}, std::move(options), closeOnce);
+    willShow.connect(life, [this, &form] {
+        form.layOut();
+        // The close button reaches out of the box, and must stay in sight.
+        constexpr double overhang = 30;
+        KeyboardAvoider.track(*contentGroup, form.bounds().height + overhang, form);
+    });
+    return form;
+}
+
+void FormOverlay::complain(std::string title, std::string text)
+{
+    AlertParams alert{.title = std::move(title), .text = std::move(text)};
+    if (shown.isAlive() && !isLeaving())
+        scenes.interruptOverlay(AlertParams::scenePath, std::move(alert));
+    else
+        showSimpleDialog(std::move(alert));
+}
+
+FailureCallback FormOverlay::complainOfFailure(std::string title)
+{
+    return life.guard([this, title = std::move(title)](const Failure& failure) { complain(title, failure.text); });
+}
