@@ -39,7 +39,7 @@ std::string stringThousandCommaSeperated(std::string_view text)
     if (start == text.npos)
         return grouped;
     for (std::size_t end = std::min(text.find_first_not_of(digits, start), text.size()); end > start + 3; end -= 3)
-        grouped.insert(end - 3, ",");
+        grouped.insert(end - 3, 1, ',');
     return grouped;
 }
 
