@@ -51,8 +51,9 @@ Arrival arriveByKey(Call& call)
             return Visitor{std::move(*account), key};
         return Refusal{ErrorCode::RestoreFailed};
     }
-    if (!key.empty() && key == tidied(call.settings.key("samplePlayer")))
-        return withKey(call, makeSamplePlayer(call), key);
+    for (const SamplePlayer& sample : samplePlayers)
+        if (!key.empty() && key == tidied(call.settings.key(sample.keyName)))
+            return withKey(call, makeSamplePlayer(call, sample), key);
     return Refusal{ErrorCode::UnknownRestoreKey};
 }
 

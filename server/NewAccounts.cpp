@@ -122,7 +122,9 @@ void giveSampleHistory(const Call& call, Account& account)
     account.leagueRank = 7;
     account.weeklyScore = 320;
     account.combos = {1, 2};
-    account.profile = {.avatarId = 103, .moodId = 3, .ownedAvatars = {305}, .medals = {{MedalId::Commander, 1}}};
+    account.profile.moodId = 3;
+    account.profile.ownedAvatars = {305};
+    account.profile.medals = {{MedalId::Commander, 1}};
 
     // What these statistics have earned, the tutorials, and the beginners' tasks.
     account.achievements = {1, 5, 6, 9, 13, 18, 22, 26, 30, 34, 150, 151, 152};
@@ -158,10 +160,10 @@ Account makeNewPlayer(Call& call)
     return account;
 }
 
-Account makeSamplePlayer(Call& call)
+Account makeSamplePlayer(Call& call, const SamplePlayer& sample)
 {
-    TribeRecord tribe{.name = "Fruit Salad",
-                      .description = "Better together!",
+    TribeRecord tribe{.name = sample.tribe,
+                      .description = sample.motto,
                       .gold = 180'000,
                       .score = 1'450,
                       .donatesNumber = 14,
@@ -172,7 +174,8 @@ Account makeSamplePlayer(Call& call)
     call.database.save(tribe);
 
     Account account = openAccount(call, 12, 0.6);
-    account.name = "Captain Kiwi";
+    account.name = sample.name;
+    account.profile.avatarId = sample.avatarId;
     account.gold = 750'000;
     account.nectar = 1'200;
     account.potion = 18;

@@ -8,9 +8,24 @@ namespace standin {
 // What every temporary name holds. The client asks for a real one as long as it sees it.
 inline constexpr char temporaryNameMark[] = "NEWBIE";
 
+// Somebody who has played for a while and has some of everything, for looking at all the screens. Each is the chief of
+// a tribe of his own, so that two windows can fight each other.
+struct SamplePlayer {
+    // Of his restore key in the build settings.
+    const char* keyName;
+    const char* name;
+    int avatarId;
+    const char* tribe;
+    const char* motto;
+};
+
+inline constexpr SamplePlayer samplePlayers[] = {
+    {"samplePlayer", "Captain Kiwi", 103, "Fruit Salad", "Better together!"},
+    {"secondSamplePlayer", "Major Mango", 107, "Jam Session", "We stick together."},
+};
+
 // Somebody who begins now, under a temporary name.
 Account makeNewPlayer(Call& call);
-// Somebody who has played for a while and has some of everything, for looking at all the screens.
-Account makeSamplePlayer(Call& call);
+Account makeSamplePlayer(Call& call, const SamplePlayer& sample);
 
 } // namespace standin
