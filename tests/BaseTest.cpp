@@ -1,3 +1,4 @@
+#include "base/Bounds.h"
 #include "base/Fields.h"
 #include "base/Files.h"
 #include "base/Log.h"
@@ -77,10 +78,36 @@ TEST(Json, ReadsNumbersAndTextsEitherWayAndAbsenceAsFallback)
     const Json reply = json(R"({"gold": "1200", "name": 7, "big": 1e30, "flag": 1, "odd": "12x", "list": [1]})");
     EXPECT_EQ(reply["gold"].integer(), 1200);
     EXPECT_EQ(reply["name"].text(), "7");
-    EXPECT_EQ(reply["big"].integer(), std::numeric_limits<int>::max());
+    EXPECT_EQ(reply["big"].integer(), Bounds::largestInt);
     EXPECT_TRUE(reply["flag"].boolean());
     EXPECT_EQ(reply["odd"].integer(-1), -1);
     EXPECT_EQ(reply["list"][5]["deeper"].integer(-1), -1);
+}
+
+TEST(Json, NumbersAreReadWithinBoundsAndWrittenAsTheyCame)
+{
+    constexpr std::int64_t most = Bounds::largestAmount;
+    const struct {
+        const char* text;
+        std::int64_t amount;
+        std::optional<int> id;
+    } cases[] = {
+        {"-9223372036854775808", -most, {}},
+        {"9223372036854775807", most, {}},
+        {R"("1e300")", most, {}},
+        {"-1e+300", -most, {}},
+        {"999999999999999", most - 1, {}},
+        {"2147483647", 2'147'483'647, {}},
+        {"1999999999", 1'999'999'999, 1'999'999'999},
+        {"-3", -3, -3},
+    };
+    for (const auto& [text, amount, id] : cases) {
+        EXPECT_EQ(json(text).as<std::int64_t>(), amount) << text;
+        EXPECT_EQ(json(text).as<double>(), double(amount)) << text;
+        EXPECT_EQ(json(text).as<std::optional<int>>(), id) << text;
+        EXPECT_EQ(json(text).dump(), text);
+    }
+    EXPECT_NE(json("9223372036854775807"), json("9223372036854775806"));
 }
 
 TEST(Json, RefusesGarbageAndBottomlessNesting)

@@ -13,7 +13,8 @@
 //
 // A field may be a boolean, a number, an enum, a text, a Json, another record, or an optional, a vector or a map of
 // these. An absent key leaves the field as it is, and so does a value of the wrong type. Null clears an optional.
-// Lists and maps are replaced whole; entries that can't be read are left out.
+// Lists and maps are replaced whole; entries that can't be read are left out. An amount stops at its bound (Bounds.h).
+// An int may be an id, which has no nearest value: beyond its bounds it counts as of the wrong type.
 class Fields {
 public:
     static Fields reading(const Json& source) { return Fields(&source, nullptr); }
@@ -80,6 +81,8 @@ bool Json::into(T& target) const
         return true;
     } else if constexpr (std::same_as<T, bool>) {
         return assign(target, asBoolean());
+    } else if constexpr (std::same_as<T, int>) {
+        return int64() == integer() && assign(target, asInteger());
     } else if constexpr (std::integral<T>) {
         const auto value = asInteger();
         return value && std::in_range<T>(*value) && assign(target, value);

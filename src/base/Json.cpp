@@ -1,5 +1,7 @@
 #include "base/Json.h"
 
+#include "base/Bounds.h"
+
 #include <algorithm>
 #include <charconv>
 #include <cmath>
@@ -16,15 +18,19 @@ const Json& null()
     return value;
 }
 
-template <class Number>
-std::optional<Number> numberIn(const std::string& text)
+double bounded(double number)
 {
-    Number number{};
+    return std::clamp<double>(number, -Bounds::largestAmount, Bounds::largestAmount);
+}
+
+std::optional<double> numberIn(const std::string& text)
+{
+    double number = 0;
     const char* end = text.data() + text.size();
     const auto [stop, error] = std::from_chars(text.data(), end, number);
-    if (error != std::errc{} || stop != end || !std::isfinite(double(number)))
+    if (error != std::errc{} || stop != end || !std::isfinite(number))
         return {};
-    return number;
+    return bounded(number);
 }
 
 std::optional<Json> fromLibrary(const nlohmann::json& source, int depth)
@@ -57,33 +63,38 @@ std::optional<Json> fromLibrary(const nlohmann::json& source, int depth)
     return Json();
 }
 
-nlohmann::json toLibrary(const Json& source)
-{
-    if (source.isArray()) {
+} // namespace
+
+// It alone sees numbers as they are, so that what was received can be sent back unchanged.
+struct JsonWriter {
+    static nlohmann::json toLibrary(const Json& source) { return std::visit(JsonWriter(), source.value_); }
+
+    nlohmann::json operator()(std::monostate) const { return nullptr; }
+    nlohmann::json operator()(const auto& value) const { return value; }
+
+    // A whole number is written without a fraction, however it was computed.
+    nlohmann::json operator()(double number) const
+    {
+        const bool isWhole = number == std::trunc(bounded(number));
+        return isWhole ? nlohmann::json(std::int64_t(number)) : nlohmann::json(number);
+    }
+
+    nlohmann::json operator()(const Json::Array& items) const
+    {
         auto result = nlohmann::json::array();
-        for (const Json& item : source.items())
+        for (const Json& item : items)
             result.push_back(toLibrary(item));
         return result;
     }
-    if (source.isObject()) {
+
+    nlohmann::json operator()(const Json::Object& members) const
+    {
         auto result = nlohmann::json::object();
-        for (const auto& [key, value] : source.members())
+        for (const auto& [key, value] : members)
             result[key] = toLibrary(value);
         return result;
     }
-    if (source.isBoolean())
-        return source.boolean();
-    if (source.isText())
-        return source.text();
-    if (!source.isNumber())
-        return nullptr;
-    // A whole number is written without a fraction, however it was computed.
-    if (double(source.int64()) == source.number())
-        return source.int64();
-    return source.number();
-}
-
-} // namespace
+};
 
 Json::Json() = default;
 Json::Json(std::nullptr_t) {}
@@ -130,7 +141,7 @@ std::optional<Json> Json::parse(std::string_view text)
 
 std::string Json::dump() const
 {
-    return toLibrary(*this).dump(-1, ' ', false, nlohmann::json::error_handler_t::replace);
+    return JsonWriter::toLibrary(*this).dump(-1, ' ', false, nlohmann::json::error_handler_t::replace);
 }
 
 bool Json::isNull() const
@@ -172,27 +183,21 @@ std::optional<bool> Json::asBoolean() const
     return {};
 }
 
+// Within the bounds a double holds every whole number exactly.
 std::optional<std::int64_t> Json::asInteger() const
 {
-    if (const auto* value = std::get_if<std::int64_t>(&value_))
-        return *value;
-    if (const auto* text = std::get_if<std::string>(&value_))
-        if (const auto value = numberIn<std::int64_t>(*text))
-            return value;
-    constexpr double limit = 9e18;
-    if (const auto value = asNumber())
-        return std::int64_t(std::clamp(*value, -limit, limit));
-    return {};
+    const auto number = asNumber();
+    return number ? std::optional(std::int64_t(*number)) : std::nullopt;
 }
 
 std::optional<double> Json::asNumber() const
 {
     if (const auto* value = std::get_if<double>(&value_))
-        return *value;
+        return bounded(*value);
     if (const auto* value = std::get_if<std::int64_t>(&value_))
-        return double(*value);
+        return bounded(double(*value));
     if (const auto* text = std::get_if<std::string>(&value_))
-        return numberIn<double>(*text);
+        return numberIn(*text);
     return {};
 }
 
@@ -207,8 +212,7 @@ std::optional<std::string> Json::asText() const
 
 int Json::integer(int fallback) const
 {
-    using Limits = std::numeric_limits<int>;
-    return int(std::clamp<std::int64_t>(int64(fallback), Limits::min(), Limits::max()));
+    return int(std::clamp<std::int64_t>(int64(fallback), Bounds::smallestInt, Bounds::largestInt));
 }
 
 const Json::Array& Json::items() const
@@ -269,6 +273,6 @@ void Json::erase(std::string_view key)
 bool Json::operator==(const Json& other) const
 {
     if (isNumber() && other.isNumber())
-        return number() == other.number() && int64() == other.int64();
+        return JsonWriter::toLibrary(*this) == JsonWriter::toLibrary(other);
     return value_ == other.value_;
 }

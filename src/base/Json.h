@@ -58,14 +58,14 @@ public:
     bool isArray() const;
     bool isObject() const;
 
-    // Nothing if the value can't be read as that type. The numbers 0 and 1 count as booleans.
+    // Nothing if the value can't be read as that type. The numbers 0 and 1 count as booleans. A number beyond the
+    // bounds of Bounds.h reads as the nearest bound; as a text, and in a dump, it stays what it was.
     std::optional<bool> asBoolean() const;
     std::optional<std::int64_t> asInteger() const;
     std::optional<double> asNumber() const;
     std::optional<std::string> asText() const;
 
     bool boolean(bool fallback = false) const { return asBoolean().value_or(fallback); }
-    // A number beyond the range of int gives the nearest int.
     int integer(int fallback = 0) const;
     std::int64_t int64(std::int64_t fallback = 0) const { return asInteger().value_or(fallback); }
     double number(double fallback = 0) const { return asNumber().value_or(fallback); }
@@ -98,6 +98,8 @@ public:
     bool operator==(const Json& other) const;
 
 private:
+    friend struct JsonWriter;
+
     void setBoolean(bool value);
     void setInteger(std::int64_t value);
     void setNumber(double value);

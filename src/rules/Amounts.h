@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/Bounds.h"
+
 #include <algorithm>
 #include <cmath>
 #include <cstdint>
@@ -7,8 +9,7 @@
 // Rounds down. A hero's level or a server's factor can give more than any integer holds, or no number at all.
 inline std::int64_t wholeAmount(double amount)
 {
-    constexpr double largest = 1e18;
-    return amount > 0 ? std::int64_t(std::min(amount, largest)) : 0;
+    return amount > 0 ? std::int64_t(std::min<double>(amount, Bounds::largestAmount)) : 0;
 }
 
 // Rounds up the product with a factor of a few decimals. A plain `ceil` would take 50 x 1.1 for a hair over 55.

@@ -78,7 +78,7 @@ ComboChoice bestCombos(const Tuning& tuning, const Table<CardCombo>& combos, con
             choice.cost += int(cost);
             PlayedCombo& played = choice.combos.emplace_back(PlayedCombo{.id = id, .benefit = combo.benefit});
             for (const Candidate& card : inside) {
-                const std::int64_t gain = card.fighter->power * combo.benefit / 100;
+                const std::int64_t gain = wholeAmount(double(card.fighter->power) * combo.benefit / 100);
                 played.cards.push_back({card.fighter->id, card.fighter->power + gain});
                 choice.gain += gain;
             }
