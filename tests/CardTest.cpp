@@ -19,9 +19,9 @@ Json oneFruit(int maxLevel)
               {"maxLevel", maxLevel}}}};
 }
 
-Json oneCard(const char* name, const char* image = "Almond lvl1")
+Json oneCard(const char* name, const char* image = "Almond lvl1", int rarity = 12)
 {
-    return {{"900", {{"fruitId", 100}, {"name", name}, {"image", image}, {"rarity", 12}}}};
+    return {{"900", {{"fruitId", 100}, {"name", name}, {"image", image}, {"rarity", rarity}}}};
 }
 
 void storeFile(const char* name, Json version, Json data)
@@ -108,8 +108,9 @@ TEST(Card, AStoredTableCountsUnlessItIsOlderThanTheConstantsOrUnsound)
         Json data;
         bool counts;
     } cases[] = {
-        {"137", oneFruit(20), true},    {"1000", oneFruit(20), true}, {"99", oneFruit(20), false},
-        {nullptr, oneFruit(20), false}, {"137", oneFruit(0), false},  {"137", "garbage", false},
+        {"137", oneFruit(20), true},         {"1000", oneFruit(20), true}, {"99", oneFruit(20), false},
+        {nullptr, oneFruit(20), false},      {"137", oneFruit(0), false},  {"137", "garbage", false},
+        {"137", oneFruit(1'000'000), false},
     };
     for (const auto& [version, data, counts] : cases) {
         TestGame game;
@@ -151,6 +152,7 @@ TEST(Card, ABadCardExportChangesNothing)
         Fault::Garbage,
         Json{{"status", false}, {"data", {{"code", 100}}}},
         Json{{"data", oneCard("Almond 1", "../../settings")}},
+        Json{{"data", oneCard("Almond 1", "Almond lvl1", 1'000'000)}},
         standin::Page{.body = Json{{"data", oneCard("Almond 1")}}.dump(), .status = 500},
     };
     for (const auto& answer : answers) {

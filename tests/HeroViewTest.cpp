@@ -124,8 +124,10 @@ TEST_F(HeroViews, ABodyThatHasToBeFetchedStartsWhenItComes)
     start().removeSelf();
     HeroView& view = start();
     EXPECT_FALSE(view.jsonIsAvailableNow());
+    EXPECT_TRUE(game.shows("heroPicture"));
     game.advance(200);
     EXPECT_TRUE(game.shows("heroBody") && game.shows("BloodyKnife"));
+    EXPECT_FALSE(game.shows("heroPicture"));
 }
 
 TEST_F(HeroViews, APictureThatHasToBeFetchedJoinsTheFigure)

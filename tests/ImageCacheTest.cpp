@@ -81,6 +81,23 @@ TEST_F(ImageCacheTest, ABadDownloadNeverReplacesGoodArt)
     EXPECT_TRUE(drawnFor(Path_MentorImage) == otherArt);
 }
 
+TEST_F(ImageCacheTest, AListedFileThatCanNotBeDrawnLeavesTheBuiltInPicture)
+{
+    const TemporaryFolder folder;
+    ASSERT_TRUE((Bitmap{1, 4097, std::vector<std::uint32_t>(4097)}.savePng(folder.path() + "/tall")));
+    // A real photograph, whose frame claims to be 12,000 pixels high.
+    std::string photograph = drawnFor("Heroes/Backdrop0.jpg");
+    photograph.replace(std::min(photograph.find("\xFF\xC0"), photograph.find("\xFF\xC2")) + 5, 2, "\x2E\xE0");
+
+    for (const std::string& junk :
+         {std::string("junk"), otherArt.substr(0, 100), readFile(folder.path() + "/tall").value(), photograph}) {
+        game.answer(concat(API_ImageStorage, mentorFile), Page{junk});
+        EXPECT_TRUE(loadList({{mentorFile, md5Hex(junk)}}));
+        EXPECT_TRUE(drawnFor(Path_MentorImage) == mentor);
+        EXPECT_FALSE(show(Path_MentorImage).showsPlaceholder());
+    }
+}
+
 TEST_F(ImageCacheTest, NamesFromOutsideStayInsideTheCache)
 {
     EXPECT_TRUE(loadList({{"../settings.txt", "0"}, {"/tmp/x", "0"}, {"Assets-SD/../../x", "0"}, {"", "0"}}));
@@ -120,7 +137,10 @@ TEST_F(ImageCacheTest, ASkeletonIsStoredOnlyIfItIsOne)
     const std::string file = "Heroes/Newcomer/body.json";
     const std::string skeleton = readFile(ResourceManager.findSkeleton("Json/intro.json").value()).value();
     std::vector<bool> found;
-    for (const std::string& reply : {std::string(R"({"status": false})"), skeleton.substr(0, 50), skeleton}) {
+    const std::string otherLayout = R"({"bones": [{"name": "root"}],
+        "slots": [{"name": "hat", "bone": "root", "attachment": "hat"}], "sizes": {"hat": {"width": 9, "height": 9}}})";
+    for (const std::string& reply :
+         {std::string(R"({"status": false})"), skeleton.substr(0, 50), otherLayout, skeleton}) {
         EXPECT_FALSE(ResourceManager.findSkeleton(file));
         game.answer(concat(API_ImageStorage, Constants.Path_Assets, file), Page{reply});
         ResourceManager.fetchSkeleton(file, [&] { found.push_back(ResourceManager.findSkeleton(file).has_value()); });

@@ -8,6 +8,7 @@
 #include "platform/Digest.h"
 #include "platform/Platform.h"
 #include "scene/Pictures.h"
+#include "scene/Skeleton.h"
 
 namespace {
 
@@ -40,14 +41,15 @@ std::string fileAddress(const std::string& nameOnServer)
     return Constants.API_Path + API_ImageStorage + escaped;
 }
 
-bool isPicture(std::string_view contents)
+bool namesPicture(const std::string& file)
 {
-    return contents.starts_with("\x89PNG") || contents.starts_with("\xFF\xD8\xFF");
+    const std::string name = lowerCase(file);
+    return name.ends_with(".png") || name.ends_with(".jpg") || name.ends_with(".jpeg");
 }
 
 bool isSkeleton(std::string_view contents)
 {
-    return Json::parse(contents).value_or(Json())["bones"].isArray();
+    return Json::parse(contents).value_or(Json()).as<SkeletonData>().isSound();
 }
 
 } // namespace
@@ -151,20 +153,32 @@ void ImageCache::downloadFile(const std::string& file, Action onArrived)
     log3("Download file:", url);
     network.plainNetworkRequest({.url = url}, [this, file](const HttpReply& reply) {
         const std::vector<Action> waiting = std::move(downloads_.extract(file).mapped());
-        if (!reply.isOk() || !store(file, reply.response))
+        if (!reply.isOk() || !take(file, reply.response))
             return log3("Failed to download " + file + ":", reply.status);
-        outdated_.erase(file);
-        pictures.forget(pictureOf(file));
         for (const Action& action : waiting)
             callIfSet(action);
     });
 }
 
-// An error page or a damaged download never replaces good art.
-bool ImageCache::store(const std::string& file, const std::string& contents)
+// An error page, a damaged download or a file that can't be drawn never replaces good art. Says whether there is now
+// something to show.
+bool ImageCache::take(const std::string& file, const std::string& contents)
 {
-    const bool isSound = serverMD5Hashes_.contains(file) ? md5Hex(contents) == serverMD5Hashes_.at(file).digest
-                         : file.ends_with(".json")       ? isSkeleton(contents)
-                                                         : isPicture(contents);
-    return isSound && writeFile(cachedPath(file), contents);
+    const bool isListed = serverMD5Hashes_.contains(file);
+    if (isListed && md5Hex(contents) != serverMD5Hashes_.at(file).digest)
+        return false;
+
+    // Whatever else the server lists is stored unread, or every load would fetch it again.
+    const bool isUsable = namesPicture(file) ? Bitmap::decode(contents).has_value() : isListed || isSkeleton(contents);
+    if (isUsable && !writeFile(cachedPath(file), contents))
+        return false;
+
+    // The server has nothing better, so what is here will do.
+    outdated_.erase(file);
+    if (!isUsable) {
+        errorLog("The server's copy can't be drawn:", file);
+        return pictures.exists(pictureOf(file));
+    }
+    pictures.forget(pictureOf(file));
+    return true;
 }

@@ -40,7 +40,7 @@ private:
     void checkAndUpdateAllFiles();
     std::optional<std::string> outdatedFileOf(const std::string& picture) const;
     void downloadFile(const std::string& file, Action onArrived);
-    bool store(const std::string& file, const std::string& contents);
+    bool take(const std::string& file, const std::string& contents);
 
     std::map<std::string, ListedFile> serverMD5Hashes_;
     // Listed files whose copy here is missing or differs.

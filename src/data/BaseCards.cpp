@@ -9,6 +9,8 @@
 namespace {
 
 constexpr std::string_view levelMark = " lvl";
+// Ten times as far as heroes get. Screens make something for each level.
+constexpr int highestLevel = 1000;
 
 // The numbers of a fruit's cards, from its lowest level up. Its series gives some columns, the fruit itself the rest.
 struct Columns {
@@ -102,7 +104,7 @@ void Fruit::fields(Fields& f)
 
 bool Fruit::isSound() const
 {
-    return minLevel >= 1 && minLevel <= maxLevel && isSafeOrAbsent(smallImage);
+    return minLevel >= 1 && minLevel <= maxLevel && maxLevel <= highestLevel && isSafeOrAbsent(smallImage);
 }
 
 std::string BaseCard::fruitKey() const
@@ -143,7 +145,8 @@ bool BaseCard::isSound() const
 {
     const bool hasSafeNames =
         isSafeOrAbsent(image) && (!isHero || (isSafeOrAbsent(fruitKey()) && isSafeOrAbsent(rigJson)));
-    return fruitId > 0 && rarity >= 1 && power >= 0 && powerLimit >= 0 && cooldown >= 0 && hasSafeNames;
+    return fruitId > 0 && rarity >= 1 && rarity <= highestLevel && power >= 0 && powerLimit >= 0 && cooldown >= 0 &&
+           hasSafeNames;
 }
 
 Catalogue Catalogue::builtIn()

@@ -1,5 +1,7 @@
 #include "platform/Picture.h"
 
+#include "base/Files.h"
+
 #include <SDL_image.h>
 #include <memory>
 
@@ -12,11 +14,54 @@ std::uint32_t brightnessOf(std::uint32_t pixel)
     return ((pixel >> 16 & 255) * 77 + (pixel >> 8 & 255) * 150 + (pixel & 255) * 29) >> 8;
 }
 
+// The high byte comes first. What lies beyond the end counts as nothing.
+std::size_t numberAt(std::string_view bytes, std::size_t start, std::size_t length)
+{
+    std::size_t number = 0;
+    for (const unsigned char byte : bytes.substr(std::min(start, bytes.size()), length))
+        number = number << 8 | byte;
+    return number;
+}
+
+std::optional<std::size_t> longerSideOfPng(std::string_view bytes)
+{
+    constexpr std::size_t headerMark = 0x49484452;
+    if (numberAt(bytes, 12, 4) != headerMark)
+        return {};
+    return std::max(numberAt(bytes, 16, 4), numberAt(bytes, 20, 4));
+}
+
+// Each segment has a mark and a length. The size stands in the one that begins the frame.
+std::optional<std::size_t> longerSideOfJpeg(std::string_view bytes)
+{
+    for (std::size_t at = 2; numberAt(bytes, at, 1) == 0xFF; at += 2 + numberAt(bytes, at + 2, 2)) {
+        const std::size_t mark = numberAt(bytes, at + 1, 1);
+        if (mark >= 0xC0 && mark <= 0xC2)
+            return std::max(numberAt(bytes, at + 5, 2), numberAt(bytes, at + 7, 2));
+        // Only tables, notes and comments may come before it.
+        if (mark != 0xC4 && mark != 0xDB && mark != 0xDD && mark != 0xFE && (mark & 0xF0) != 0xE0)
+            break;
+    }
+    return {};
+}
+
+// Asked before anything is unpacked, for a file of a few kilobytes can stand for gigabytes of pixels.
+bool hasBearableSize(std::string_view bytes)
+{
+    constexpr std::size_t longestSide = 4096;
+    const auto side = bytes.starts_with("\x89PNG")    ? longerSideOfPng(bytes)
+                      : bytes.starts_with("\xFF\xD8") ? longerSideOfJpeg(bytes)
+                                                      : std::nullopt;
+    return side && *side <= longestSide;
+}
+
 } // namespace
 
-std::optional<Bitmap> Bitmap::load(const std::string& path)
+std::optional<Bitmap> Bitmap::decode(std::string_view contents)
 {
-    const Surface file(IMG_Load(path.c_str()), SDL_FreeSurface);
+    if (!hasBearableSize(contents))
+        return {};
+    const Surface file(IMG_Load_RW(SDL_RWFromConstMem(contents.data(), int(contents.size())), true), SDL_FreeSurface);
     const Surface surface(file ? SDL_ConvertSurfaceFormat(file.get(), SDL_PIXELFORMAT_ARGB8888, 0) : nullptr,
                           SDL_FreeSurface);
     if (!surface)
@@ -25,6 +70,11 @@ std::optional<Bitmap> Bitmap::load(const std::string& path)
     SDL_PremultiplyAlpha(bitmap.width, bitmap.height, SDL_PIXELFORMAT_ARGB8888, surface->pixels, surface->pitch,
                          SDL_PIXELFORMAT_ARGB8888, bitmap.pixels.data(), bitmap.width * 4);
     return bitmap;
+}
+
+std::optional<Bitmap> Bitmap::load(const std::string& path)
+{
+    return decode(readFile(path).value_or(""));
 }
 
 bool Bitmap::savePng(const std::string& path) const

@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 // A picture file. Its pixels are loaded only when it is first drawn.
@@ -23,7 +24,9 @@ struct Bitmap {
     int height = 0;
     std::vector<std::uint32_t> pixels{};
 
-    // Nothing if the file is missing or is no picture.
+    // Nothing unless it is a whole PNG or JPEG picture of at most 4096 pixels each way.
+    static std::optional<Bitmap> decode(std::string_view contents);
+    // The same for a file, which may be missing.
     static std::optional<Bitmap> load(const std::string& path);
     bool savePng(const std::string& path) const;
 

@@ -72,6 +72,14 @@ void SkeletonData::fields(Fields& f)
     f("animations", animations);
 }
 
+bool SkeletonData::isSound() const
+{
+    return !slots.empty() && std::ranges::all_of(slots, [this](const Slot& slot) {
+        return !slot.attachment.empty() && slot.width > 0 && slot.height > 0 &&
+               std::ranges::count(bones, slot.bone, &Bone::name) > 0;
+    });
+}
+
 SkeletonData SkeletonData::load(const std::string& file)
 {
     SkeletonData data;

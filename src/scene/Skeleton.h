@@ -50,6 +50,8 @@ struct SkeletonData {
     static SkeletonData load(const std::string& file);
 
     void fields(Fields& f);
+    // Whether there is something to see: slots, each with a picture, a size and a bone. Another layout has none.
+    bool isSound() const;
 };
 
 // A jointed figure. Its pose follows from the clock, so one that isn't drawn costs nothing. A negative xScale mirrors

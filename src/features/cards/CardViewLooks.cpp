@@ -214,7 +214,9 @@ void CardView::addRank()
         return;
     if (card().isHero)
         return addHeroAttributes();
-    const int count = card().rarity;
+    // More couldn't be told apart.
+    constexpr int mostStars = 20;
+    const int count = std::min(card().rarity, mostStars);
     const double side = row.height * 0.9;
     const double pitch = std::min(side * 0.92, (row.width - side / 2) / count);
     // Blue stars would be lost on a blue picture.

@@ -72,8 +72,10 @@ HeroView::HeroView(const Options& options) : BaseView("hero"), options_(options)
 
     if (hero && options.rigCharacter)
         addBody(hero->fruitKey(), hero->rigJson);
-    else if (hero)
-        body_->add<CachedImageView>({}, {.name = "Cards/" + hero->picture(), .size = options.size});
+    // The picture also stands in for a skeleton that hasn't come.
+    if (hero && !heroCharacter_)
+        body_->add<CachedImageView>({},
+                                    {.name = "Cards/" + hero->picture(), .size = options.size, .id = "heroPicture"});
     setHeroState(options.heroState);
 }
 
@@ -146,6 +148,7 @@ void HeroView::addBody(const std::string& folder, const std::string& file)
     const auto path = findOrFetch(folder, file, life.guard([=, this] { addBody(folder, file); }));
     if (!path)
         return;
+    body_->removeChildren();
     heroCharacter_ = addFigure(*body_, {.folder = folder, .file = *path, .id = "heroBody"});
     if (isStarted_)
         addListenerToHero();
