@@ -33,7 +33,7 @@ Answer redeemGift(Call& call, Account& account)
             {"added_nectar", gift->nectar},       {"added_potion", potion}};
 }
 
-Answer thankForVisit(Account& account, const std::string& page, int gold)
+Answer thankForVisit(Account& account, const std::string& page, std::int64_t gold)
 {
     if (!account.claimOnce(page))
         return Refusal{ErrorCode::AlreadyCollected};

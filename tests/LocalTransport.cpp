@@ -1,8 +1,8 @@
 #include "tests/LocalTransport.h"
 
 #include "base/Shield.h"
+#include "core/Constants.h"
 #include "core/Envelope.h"
-#include "core/Identity.h"
 
 namespace standin {
 
@@ -119,7 +119,7 @@ HttpReply LocalTransport::replyTo(const HttpRequest& request, const Url& url, bo
 
     const Fault fault = std::get<Fault>(substitute);
     if (fault == Fault::NoConnection && isEnveloped)
-        waiting.insert(waiting.begin(), Identity::API_RetryCount, Fault::Hiccup);
+        waiting.insert(waiting.begin(), Constants.API_RetryCount, Fault::Hiccup);
     return spoil(request, fault);
 }
 

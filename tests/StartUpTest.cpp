@@ -75,6 +75,39 @@ TEST(StartUp, TheClientEndsUpWithTheServersTuning)
     }
 }
 
+TEST(StartUp, TheServerMaySetTheHubTheRetriesAndSecureLinksAndNoOtherAddress)
+{
+    const auto addresses = [] {
+        return concat(Constants.API_Chat_Host, ' ', Constants.Chat_Port, ' ', Constants.API_RetryCount, ' ',
+                      Constants.Path_AppLinkInStore, ' ', Constants.APP_FacebookPage, ' ', Constants.API_Host, ' ',
+                      Constants.API_Path, ' ', Constants.Path_Assets, ' ', Constants.Sibche_BaseURL);
+    };
+    const auto world = std::make_shared<TestWorld>();
+    std::optional<TestGame> game(TestGame::Options{.world = world});
+    const auto receive = [&](const char* data) {
+        game->answer(API_Constants, Json::parse(data).value());
+        EXPECT_TRUE(succeeds(*game, updateConstants));
+        return addresses();
+    };
+
+    const std::string builtIn = addresses();
+    for (const char* data : {
+             R"({"API_Host": "evil.test", "API_Path": "https://evil.test/", "Path_Assets": "../",
+                 "Sibche_BaseURL": "https://evil.test/"})",
+             R"({"API_Chat_Host": "", "Chat_Port": 0, "API_RetryCount": -1, "Path_AppLinkInStore": "file:///etc"})",
+             R"({"API_Chat_Host": 7, "Chat_Port": 65536, "API_RetryCount": 1000, "APP_FacebookPage": "http://a.test"})",
+             R"({"API_Chat_Host": "a.test/x", "Chat_Port": "any", "Path_AppLinkInStore": "https://",
+                 "APP_FacebookPage": "https://a.test/ --run"})",
+         })
+        EXPECT_EQ(receive(data), builtIn) << data;
+
+    const std::string moved = receive(R"({"API_Chat_Host": "hub-2.test", "Chat_Port": "4000", "API_RetryCount": 0,
+        "Path_AppLinkInStore": "https://a.test/get?id=7", "APP_FacebookPage": "https://b.test"})");
+    EXPECT_TRUE(moved.starts_with("hub-2.test 4000 0 https://a.test/get?id=7 https://b.test ")) << moved;
+    game.emplace(TestGame::Options{.world = world});
+    EXPECT_EQ(addresses(), moved);
+}
+
 TEST(StartUp, TheFirstFailureEndsTheChain)
 {
     TestGame game;

@@ -2,6 +2,7 @@
 #include "core/Leagues.h"
 #include "core/ServerKeys.h"
 #include "core/TuningOverride.h"
+#include "rules/Buildings.h"
 
 #include <gtest/gtest.h>
 
@@ -125,6 +126,17 @@ TEST(TuningOverride, ValuesComeByKeyOrByNameAndLastToTheNextStart)
     EXPECT_EQ(restarted(data).Bank_Building_Max_Upgrade_level, 7);
 }
 
+TEST(TuningOverride, GoldAndPowerMayPassWhatAnIntHolds)
+{
+    const char* data = R"({"ENHANCE_MAXIMUM_CARD_POWER": 5000000000, "TRIBE_CREATION_COST": "5000000000",
+        "offense_building_upgrade_cost": [5000000000], "ACHIEVEMENTS_REWARDS": {"2001": 5000000000}})";
+    for (Tuning tuning : {overridden(data), restarted(data)})
+        for (const std::int64_t amount :
+             {tuning.Card_EnhanceMaximumCardPower, tuning.Player_TribeCreationCost,
+              Buildings::upgradeCost(tuning, offensive, 0).value(), tuning.ACHIEVEMENTS_REWARDS[2001]})
+            EXPECT_EQ(amount, 5'000'000'000);
+}
+
 TEST(TuningOverride, ListsFillTheBuildingTables)
 {
     const char* data = R"({"gold_building_upgrade_cost": [10, null, 30], "bank_building_upgrade_cost": {"61": 5},
@@ -150,7 +162,7 @@ TEST(TuningOverride, ListsFillTheBuildingTables)
 TEST(TuningOverride, WhatIsNoTuningChangesNothing)
 {
     const char* data = R"({"API_Host": "evil.test", "Path_SettingsFile": "../../x", "TRIBE_CREATION_COST": "much",
-        "POKE_GOLD": 1e300, "IS_FALL": [], "QUEST_STEP": 0, "RATING_WIN_DIVISOR": 0.5, "BOOST_MULTIPLIERS": 3,
+        "UNLOCK_LEVEL_BOOSTS": 1e300, "Chat_Port": 80, "IS_FALL": [], "QUEST_STEP": 0, "RATING_WIN_DIVISOR": 0.5, "BOOST_MULTIPLIERS": 3,
         "BONUS_TIMES": [7], "bank_building_upgrade_cost": {"0": 1, "-2147483648": 1, "x": 1, "2": "dear"},
         "Building_Benefits": "none", "PackUnlocks": {}})";
     for (const Tuning& tuning : {overridden(data), restarted(data)}) {

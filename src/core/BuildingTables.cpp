@@ -28,9 +28,9 @@ void continueColumn(BuildingTable<Number>& table, BuildingType type, int step, i
 
 } // namespace
 
-BuildingTable<int> builtInUpgradeCosts()
+BuildingTable<std::int64_t> builtInUpgradeCosts()
 {
-    BuildingTable<int> costs;
+    BuildingTable<std::int64_t> costs;
     setColumn(costs, gold, {0, 20'000, 40'000, 80'000, 300'000, 1'500'000, 3'500'000, 9'000'000});
     setColumn(costs, offensive,
               {20'000, 50'000, 75'000, 110'000, 170'000, 250'000, 380'000, 570'000, 850'000, 1'300'000, 2'000'000,

@@ -36,6 +36,6 @@ BuildingRow<Number> buildingGet(const BuildingTable<Number>& table, int level)
     return row == table.end() ? BuildingRow<Number>{} : row->second;
 }
 
-BuildingTable<int> builtInUpgradeCosts();
+BuildingTable<std::int64_t> builtInUpgradeCosts();
 BuildingTable<double> builtInBenefits();
 BuildingTable<int> builtInMaxAssign();

@@ -20,7 +20,8 @@ std::string storedPath()
 GameConstants::GameConstants() : Identity(platform.settings, globalPlace<BuildConfiguration>.object)
 {
     log3("API Chat Host:", API_Chat_Host);
-    applyStoredConstants(*this, readJsonFile(storedPath()));
+    if (const Json stored = readJsonFile(storedPath()); applyStoredConstants(*this, stored))
+        applyAddresses(*this, stored);
 }
 
 void GameConstants::updateConstants(Action onSuccess, FailureCallback onFailure)
@@ -33,7 +34,10 @@ void GameConstants::updateConstants(Action onSuccess, FailureCallback onFailure)
     const auto take = [=, this](const Json& data) {
         if (!data.isObject() && data != Json::array())
             return fail({"Response did not contain data field"});
-        writeFile(storedPath(), applyServerConstants(*this, data).dump());
+        Json record = applyServerConstants(*this, data);
+        for (const auto& [name, value] : applyAddresses(*this, data))
+            record.set(name, value);
+        writeFile(storedPath(), record.dump());
         callIfSet(onSuccess);
     };
     network.request({.path = API_Constants,

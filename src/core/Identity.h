@@ -5,8 +5,8 @@
 
 #include <string>
 
-// Who this build is and whom it talks to. Nothing that a server sends can change it. What a store type or a server
-// type lacks is empty.
+// Who this build is and whom it talks to. What a store type or a server type lacks is empty. The server may change the
+// hub, the retry count and the five links (`applyAddresses`), and nothing else.
 struct Identity {
     Identity(const BuildSettings& settings, const BuildConfiguration& build);
 
@@ -21,7 +21,7 @@ struct Identity {
     std::string API_Host;
     std::string API_Path;
     std::string API_Path_Secure;
-    static constexpr int API_RetryCount = 3;
+    int API_RetryCount = 3;
     // The hub.
     std::string API_Chat_Host;
     int Chat_Port = 0;
@@ -29,8 +29,8 @@ struct Identity {
     std::string Path_AppLinkInStore;
     std::string Social_SharingURL;
     std::string App_Website;
-    static constexpr char APP_FacebookPage[] = "https://social.grovanta.test/facebook";
-    static constexpr char APP_InstagramPage[] = "https://social.grovanta.test/instagram";
+    std::string APP_FacebookPage = "https://social.grovanta.test/facebook";
+    std::string APP_InstagramPage = "https://social.grovanta.test/instagram";
 
     std::string Crisp_Website_Id;
     std::string GameAnalytics_iOS_SecretKey;

@@ -16,7 +16,8 @@ struct GoldenTime {
 };
 
 // The numbers that the game is balanced by. A plain value: the client's is `Constants`, the stand-in server holds its
-// own, and the rules take one as an argument. The server may replace whatever is in here, and nothing else.
+// own, and the rules take one as an argument. The server may replace whatever is in here. Gold, nectar and power
+// are 64 bits wide.
 struct Tuning {
     // Of this set of values.
     int version = 137;
@@ -46,21 +47,21 @@ struct Tuning {
     double Player_LevelMultiplier = 1.3;
     double Player_LevelExpo = 2.7;
     int Player_MaxPlayerNameLength = 16;
-    int PlayerChangeNameCostNectar = 1000;
-    int Player_FacebookLikeBonus = 2000;
-    int Player_InstagramLikeBonus = 2000;
-    int Player_InviterReward = 5000;
-    int Player_InviteeReward = 1000;
-    int Player_TribeCreationCost = 15000;
+    std::int64_t PlayerChangeNameCostNectar = 1000;
+    std::int64_t Player_FacebookLikeBonus = 2000;
+    std::int64_t Player_InstagramLikeBonus = 2000;
+    std::int64_t Player_InviterReward = 5000;
+    std::int64_t Player_InviteeReward = 1000;
+    std::int64_t Player_TribeCreationCost = 15000;
     int Player_TribeJoinLevelLimit = 6;
-    int Player_PokeGold = 500;
-    int Player_MinimumDonationAmount = 100;
+    std::int64_t Player_PokeGold = 500;
+    std::int64_t Player_MinimumDonationAmount = 100;
     int Tribe_ChiefMessageTitleCharacterLimit = 20;
     int Tribe_ChiefMessageBodyCharacterLimit = 200;
     int FakeTribe_OffenseBuildingLevel = 1;
     int FakeTribe_DefenseBuildingLevel = 1;
     int Maximum_Trainees_Per_Level = 5;
-    int Coach_base_reward = 100000;
+    std::int64_t Coach_base_reward = 100000;
     int Messages_PeriodicalCheckTimer = 60000; // milliseconds
     int Messages_MessageMaxLength = 2048;
     bool Can_Open_Local_Ranking = false;
@@ -74,13 +75,13 @@ struct Tuning {
     int DAILY_REWARD_MAX_DAY = 30;
     int RATING_WINNER_DIVISOR = 10; // every so many wins the player is asked for a rating
     // Gold, by achievement.
-    std::map<int, int> ACHIEVEMENTS_REWARDS{{2001, 100}, {2002, 200},  {2003, 300}, {2004, 400},
-                                            {2005, 500}, {2006, 600},  {2007, 700}, {2008, 800},
-                                            {2009, 900}, {2010, 1000}, {2011, 1100}};
+    std::map<int, std::int64_t> ACHIEVEMENTS_REWARDS{{2001, 100}, {2002, 200},  {2003, 300}, {2004, 400},
+                                                     {2005, 500}, {2006, 600},  {2007, 700}, {2008, 800},
+                                                     {2009, 900}, {2010, 1000}, {2011, 1100}};
 
     // Battles, quests and live battles.
-    int Quest_InitialQuestPower = 35;
-    int Quest_InitialQuestGold = 40;
+    std::int64_t Quest_InitialQuestPower = 35;
+    std::int64_t Quest_InitialQuestGold = 40;
     double Quest_CostPerPowerRatio = 230;
     double Quest_CostPerPowerRatioExponent = 0.002;
     double Quest_DefenceMultiplier = 14;
@@ -89,11 +90,11 @@ struct Tuning {
     int Quest_PurgeStep = 30;
     double Quest_Coef = 0.4761;
     double Quest_Exponent = 1.0786;
-    int Quest_DefenceMin = 40;
-    int QUEST_MAP_FINISHED_REWARD = 10000; // gold
+    std::int64_t Quest_DefenceMin = 40;
+    std::int64_t QUEST_MAP_FINISHED_REWARD = 10000; // gold
     double Scout_CostRelCoef = 0.05;
-    int Scout_CostMax = 20000;
-    int Scout_CostBase = 80;
+    std::int64_t Scout_CostMax = 20000;
+    std::int64_t Scout_CostBase = 80;
     double Battle_XPRewardMultiplier = 1.3;
     double Battle_XPDividerOffset = 5;
     double Battle_XPDividerLogBase = 10;
@@ -119,17 +120,17 @@ struct Tuning {
     double Card_Vet_EnhancementModifier = 0.02;
     double Card_Vet_SacrificePowerModifier = 1.5;
     double Card_Vet_EnhanceRarityModifier = 0.4;
-    int Card_EnhanceMaximumCardPower = 1450000000;
+    std::int64_t Card_EnhanceMaximumCardPower = 1450000000;
     double Card_EnhanceNectarModifier = 1;
-    int MinimumNectarCostForEnhancement = 100;
+    std::int64_t MinimumNectarCostForEnhancement = 100;
     double Card_EnhanceWithNectarModifier = 0;
     double Card_EvolutionCostModifier = 1;
     double Card_Vet_EvolutionCostModifier = 2;
     double Card_EvolutionEnhancePowerModifier = 1;
     double Card_EvolutionCostCorrectionModifier = -2;
     int Card_MonsterEvolutionMinRarity = 5;
-    int Card_MonsterEvolutionMinCost = 400000000;
-    int Card_MonsterEvolutionMaxPower = 300000000;
+    std::int64_t Card_MonsterEvolutionMinCost = 400000000;
+    std::int64_t Card_MonsterEvolutionMaxPower = 300000000;
     double Card_MonsterEvolutionPowerModifier = 100000000;
     double Card_CooldownCostModifier = 0.25;
     double Card_CooldownIncreaseModifier = 0.2;
@@ -163,7 +164,7 @@ struct Tuning {
     double Auction_BidModifier = 0.05;
     double Auction_PowerToGoldRatio = 8;
     bool Shop_GoldPacksDescendingOrder = false;
-    int CardPack_HeroBasePrice = 150;
+    std::int64_t CardPack_HeroBasePrice = 150;
     double CardPack_HeroPriceMultiplier = 50;
     bool Can_Open_Avatar_Pack = true;
     bool Can_Open_Boosts_Pack = true;
@@ -200,7 +201,7 @@ struct Tuning {
     bool Is_Fall = false;
 
     // The gold that leads from a level to the next. Where there is none, the level is the last.
-    BuildingTable<int> Building_UpgradeCosts = builtInUpgradeCosts();
+    BuildingTable<std::int64_t> Building_UpgradeCosts = builtInUpgradeCosts();
     // Gold that the mine and the bank hold, members of the main hall, and percent for the other three.
     BuildingTable<double> Building_Benefits = builtInBenefits();
     // Card slots of the mine and the two military buildings.

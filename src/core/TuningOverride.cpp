@@ -1,6 +1,7 @@
 #include "core/TuningOverride.h"
 
 #include "base/Log.h"
+#include "base/Url.h"
 #include "core/ServerKeys.h"
 
 #include <algorithm>
@@ -12,6 +13,45 @@ namespace {
 constexpr std::string_view divisors[] = {"DAILY_REWARD_MAX_DAY",  "Hero_BenefitDecreaseModifier", "Potion_Capacity",
                                          "Quest_BossStep",        "Quest_CostPerPowerRatio",      "Quest_PurgeStep",
                                          "RATING_WINNER_DIVISOR", "VeteranGoldPackDivider"};
+
+bool isHostName(const Json& value)
+{
+    const auto belongs = [](unsigned char c) { return std::isalnum(c) || c == '.' || c == '-'; };
+    return value.isText() && !value.text().empty() && std::ranges::all_of(value.text(), belongs);
+}
+
+// A link is handed to the system, which would as gladly open a file or another program.
+bool isSecureLink(const Json& value)
+{
+    const std::string link = value.text();
+    return link.starts_with("https://") && isHostName(Url::parse(link).host) &&
+           std::ranges::none_of(link, [](unsigned char c) { return c <= ' '; });
+}
+
+template <int Lowest, int Highest>
+bool isBetween(const Json& value)
+{
+    return value.asNumber() && value.number() >= Lowest && value.number() <= Highest;
+}
+
+// What the server may set of the identity.
+struct Address {
+    std::string_view name;
+    std::variant<std::string Identity::*, int Identity::*> member;
+    bool (*accepts)(const Json& value);
+};
+
+constexpr Address addresses[] = {
+    {"API_Chat_Host", &Identity::API_Chat_Host, isHostName},
+    {"Chat_Port", &Identity::Chat_Port, isBetween<1, 65535>},
+    // The player waits through every try.
+    {"API_RetryCount", &Identity::API_RetryCount, isBetween<0, 10>},
+    {"Path_AppLinkInStore", &Identity::Path_AppLinkInStore, isSecureLink},
+    {"Social_SharingURL", &Identity::Social_SharingURL, isSecureLink},
+    {"App_Website", &Identity::App_Website, isSecureLink},
+    {"APP_FacebookPage", &Identity::APP_FacebookPage, isSecureLink},
+    {"APP_InstagramPage", &Identity::APP_InstagramPage, isSecureLink},
+};
 
 void forEachTable(auto& tuning, const auto& visit)
 {
@@ -31,12 +71,12 @@ void mergeTables(Tuning& tuning, const Json& values)
     });
 }
 
-// `current` is null for a name that this build doesn't know. Hosts, paths and file names are among those, and a text
-// under such a name is no tuning value.
+// `current` is null for a name that the tuning lacks. Hosts, paths and file names are among those, and a text under
+// such a name is no tuning value.
 bool fits(const std::string& name, const Json& value, const Json& current)
 {
     if (current.isNull())
-        return value.isNumber() || value.isBoolean();
+        return (value.isNumber() || value.isBoolean()) && std::ranges::count(addresses, name, &Address::name) == 0;
     if (current.isBoolean())
         return value.asBoolean().has_value();
     if (current.isNumber())
@@ -94,7 +134,7 @@ void applyBuildingList(Tuning& tuning, const BuildingList& list, const Json& val
             continue;
         const int level = list.kind == BuildingList::factors ? place : place - 1;
         switch (list.kind) {
-        case BuildingList::costs: tuning.Building_UpgradeCosts[level][list.type] = value.integer(); break;
+        case BuildingList::costs: tuning.Building_UpgradeCosts[level][list.type] = value.int64(); break;
         case BuildingList::slots: tuning.Building_MaxAssign[level][list.type] = value.integer(); break;
         case BuildingList::capacities: tuning.Building_Benefits[level][list.type] = value.number(); break;
         case BuildingList::fractions: tuning.Building_Benefits[level][list.type] = percent(value.number()); break;
@@ -137,12 +177,27 @@ Json applyServerConstants(Tuning& tuning, const Json& data)
     return kept;
 }
 
-void applyStoredConstants(Tuning& tuning, const Json& stored)
+bool applyStoredConstants(Tuning& tuning, const Json& stored)
 {
-    if (stored["version"].integer() >= tuning.version)
+    const bool isCurrent = stored["version"].integer() >= tuning.version;
+    if (isCurrent)
         setByName(tuning, stored);
     else
         log2("no stored constants of this version, using defaults");
+    return isCurrent;
+}
+
+Json::Object applyAddresses(Identity& identity, const Json& values)
+{
+    Json::Object taken;
+    for (const Address& address : addresses) {
+        const Json& value = values[address.name];
+        if (!address.accepts(value))
+            continue;
+        std::visit([&](auto member) { value.into(identity.*member); }, address.member);
+        taken.emplace(address.name, value);
+    }
+    return taken;
 }
 
 Json tuningTables(const Tuning& tuning)

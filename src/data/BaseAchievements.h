@@ -22,7 +22,7 @@ struct Achievement {
     static constexpr auto tableName = "BaseAchievements";
 
     struct Rewards {
-        int gold = 0;
+        std::int64_t gold = 0;
     };
     enum class Status { Pending, Active, Closed };
 

@@ -68,7 +68,7 @@ void complete(Achievement& achievement)
     achievement.description = Language.localizedString(achievement.description, values);
     if (achievement.isTask())
         achievement.image = "Tutorial/Dandelion-head.png";
-    if (const int* gold = findRow(Constants.ACHIEVEMENTS_REWARDS, achievement.id))
+    if (const std::int64_t* gold = findRow(Constants.ACHIEVEMENTS_REWARDS, achievement.id))
         achievement.rewards.gold = *gold;
 }
 

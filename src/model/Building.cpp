@@ -51,7 +51,7 @@ std::string Building::description() const
     return Language[textKeys[std::size_t(buildingType)].description];
 }
 
-std::optional<int> Building::upgradeCost() const
+std::optional<std::int64_t> Building::upgradeCost() const
 {
     return Buildings::upgradeCost(Constants, buildingType, level);
 }

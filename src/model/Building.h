@@ -19,7 +19,7 @@ struct Building {
     std::string description() const;
 
     // Nothing at the last level.
-    std::optional<int> upgradeCost() const;
+    std::optional<std::int64_t> upgradeCost() const;
     bool canUpgrade() const { return upgradeCost().has_value(); }
     // The new level and what is left of the player's and the tribe's gold come from the server.
     void upgrade(Action onSuccess, FailureCallback onFailure) const;

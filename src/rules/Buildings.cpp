@@ -46,7 +46,7 @@ bool Buildings::belongsToTribe(BuildingType type)
     return type != gold && type != bank;
 }
 
-std::optional<int> Buildings::upgradeCost(const Tuning& tuning, BuildingType type, int level)
+std::optional<std::int64_t> Buildings::upgradeCost(const Tuning& tuning, BuildingType type, int level)
 {
     if (const auto last = lastLevel(tuning, type); last && level >= *last)
         return {};

@@ -16,7 +16,7 @@ std::optional<BuildingType> typeWithCode(int code);
 bool belongsToTribe(BuildingType type);
 
 // The gold that leads from this level to the next. Nothing at the last level.
-std::optional<int> upgradeCost(const Tuning& tuning, BuildingType type, int level);
+std::optional<std::int64_t> upgradeCost(const Tuning& tuning, BuildingType type, int level);
 // The figure that screens show: the gold that the mine or the bank holds, the members of the main hall, and percent for
 // the other three.
 double benefitFigure(const Tuning& tuning, BuildingType type, int level);

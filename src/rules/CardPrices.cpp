@@ -33,8 +33,8 @@ std::int64_t CardPrices::enhancementLimit(const Tuning& tuning, const BaseCard& 
 {
     if (card.powerLimit > 0)
         return card.powerLimit;
-    return std::min<std::int64_t>(wholeAmount(rarityWeight(card.rarity) * tuning.Card_MaxEnhanceModifier),
-                                  tuning.Card_EnhanceMaximumCardPower);
+    return std::min(wholeAmount(rarityWeight(card.rarity) * tuning.Card_MaxEnhanceModifier),
+                    tuning.Card_EnhanceMaximumCardPower);
 }
 
 std::int64_t CardPrices::coolOff(const Tuning& tuning, const BaseCard& card, std::int64_t remaining, double factor,
@@ -62,7 +62,7 @@ std::int64_t CardPrices::enhancementInNectar(const Tuning& tuning, const CardWit
     const double worth =
         neededPower * tuning.Card_EnhanceNectarModifier * (tuning.Card_PriceModifier / tuning.Card_MaxEnhanceModifier);
     const double gold = worth * tuning.Card_EnhancementCostModifier + worth;
-    return std::max<std::int64_t>(tuning.MinimumNectarCostForEnhancement, wholeAmount(gold / nectarPrice));
+    return std::max(tuning.MinimumNectarCostForEnhancement, wholeAmount(gold / nectarPrice));
 }
 
 std::int64_t CardPrices::evolution(const Tuning& tuning, const Catalogue& catalogue, const BaseCard& card,
@@ -75,8 +75,8 @@ std::int64_t CardPrices::evolution(const Tuning& tuning, const Catalogue& catalo
     if (card.veteran_level > 0)
         return wholeAmount(difference * tuning.Card_Vet_EvolutionCostModifier * card.veteran_level);
     if (catalogue.categoryOf(card) == FruitCategory::Monster && card.rarity >= tuning.Card_MonsterEvolutionMinRarity)
-        return std::int64_t(tuning.Card_MonsterEvolutionMinCost) *
-               (card.rarity - tuning.Card_MonsterEvolutionMinRarity + 1);
+        return wholeAmount(double(tuning.Card_MonsterEvolutionMinCost) *
+                           (card.rarity - tuning.Card_MonsterEvolutionMinRarity + 1));
     // Two cards that are worth more than the next don't evolve for nothing: the correction is negative too.
     const double price = std::floor(difference * tuning.Card_EvolutionCostModifier);
     return wholeAmount(price < 0 ? price * tuning.Card_EvolutionCostCorrectionModifier : price);

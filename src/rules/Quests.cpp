@@ -44,8 +44,8 @@ std::int64_t basePower(const Tuning& tuning, int playerLevel, std::int64_t q)
 {
     const auto steps = double(q);
     if (playerLevel >= veteranLevel)
-        return std::max<std::int64_t>(tuning.Quest_DefenceMin,
-                                      wholeAmount(tuning.Quest_Coef * std::pow(steps, tuning.Quest_Exponent)));
+        return std::max(tuning.Quest_DefenceMin,
+                        wholeAmount(tuning.Quest_Coef * std::pow(steps, tuning.Quest_Exponent)));
     const double goldSoFar = tuning.Quest_InitialQuestGold * steps + steps * (steps - 1) / 2 * goldGrowthPerStep;
     return wholeAmount(tuning.Quest_InitialQuestPower + goldSoFar / tuning.Quest_CostPerPowerRatio);
 }

@@ -26,7 +26,7 @@ void invite(const char* text, const char* button, Action action)
 }
 
 // The setting earns the player a reward when the game is resumed.
-Action visitPage(const char* setting, const char* address)
+Action visitPage(const char* setting, const std::string& address)
 {
     return [setting, address] {
         mainPlayer.saveSetting(setting, true);
