@@ -10,6 +10,7 @@
 #include "scene/Image.h"
 #include "scene/Text.h"
 #include "server/Account.h"
+#include "tests/ScriptedPlayer.h"
 
 #include <cxxabi.h>
 #include <stdexcept>
@@ -114,11 +115,7 @@ std::optional<Failure> TestGame::load(LoadRequest request)
 
 void TestGame::changeAccount(const std::function<void(standin::Call&, standin::Account&)>& change)
 {
-    server().perform([&](standin::Call& call) {
-        standin::Account changed = account();
-        change(call, changed);
-        call.database.save(changed);
-    });
+    standin::changeAccount(server(), mainPlayer.id, change);
 }
 
 void TestGame::setLevel(int level)
