@@ -174,7 +174,7 @@ void Account::settleMine(const Call& call)
 
 int Account::rank(const Call& call) const
 {
-    return 1 + call.database.count<Account>("WHERE json_extract(data, '$.xp') > ? AND id != ?", xp, id);
+    return 1 + call.database.count<Account>("WHERE xp > ? AND id != ?", xp, id);
 }
 
 void Account::fields(Fields& f)
@@ -182,7 +182,9 @@ void Account::fields(Fields& f)
     f("id", id);
     f("name", name);
     f("is_name_temp", isNameTemp);
+    f("is_computer", isComputer);
     f("invite_key", inviteKey);
+    f("invited_friends", invitedFriends);
     f("contact_email", contactEmail);
     f("linked_email", linkedEmail);
     f("verified_phone", verifiedPhone);

@@ -116,13 +116,19 @@ struct Profile {
 
 struct Account {
     static constexpr Sql table = "accounts";
+    static constexpr Sql indexes[] = {"name COLLATE NOCASE", "invite_key", "linked_email", "xp", "tribe_id",
+                                      "is_computer"};
     // A player always keeps so many free cards.
     static constexpr int deckSize = CardPowers::deckSize;
 
     int id = 0;
     std::string name{};
     bool isNameTemp = false;
+    // The server plays him. Clients can't tell.
+    bool isComputer = false;
     std::string inviteKey{};
+    // Those who have entered that key.
+    int invitedFriends = 0;
     // As typed, and never checked.
     std::string contactEmail{};
     // The Google account's, in lower case. It restores the player.

@@ -42,7 +42,7 @@ Json suggestNames(Call& call, const std::string& name)
     const int first = call.random.between(100, 999 - attempts);
     Json names = Json::array();
     for (int number = first; number < first + attempts && names.size() < suggestionCount; ++number)
-        if (const std::string candidate = concat(stem, number); !isNameTaken(call, candidate, 0))
+        if (const std::string candidate = concat(stem, number); isFreeName(call, candidate))
             names.push(candidate);
     return names;
 }

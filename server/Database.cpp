@@ -1,6 +1,7 @@
 #include "server/Database.h"
 
 #include "base/Log.h"
+#include "base/Strings.h"
 
 #include <memory>
 #include <sqlite3.h>
@@ -35,6 +36,11 @@ Json readRow(sqlite3_stmt* statement)
     return row;
 }
 
+std::string quoted(Sql name)
+{
+    return concat('"', name.text, '"');
+}
+
 } // namespace
 
 Database::Database(const std::string& path)
@@ -60,27 +66,69 @@ bool Database::transaction(const std::function<bool()>& work)
     if (!sqlite3_get_autocommit(handle_))
         sqlite3_exec(handle_, "ROLLBACK", nullptr, nullptr, nullptr);
     const bool isKept = isWanted && !hasFailed_;
+    if (!isKept)
+        providedTables_.clear();
     hasFailed_ = false;
     return isKept;
 }
 
-int Database::store(Sql table, int id, Json record)
+bool Database::attempt(const std::function<bool()>& work)
+{
+    run("SAVEPOINT attempt");
+    const bool isWanted = work();
+    if (!isWanted) {
+        run("ROLLBACK TO attempt");
+        providedTables_.clear();
+    }
+    run("RELEASE attempt");
+    return isWanted;
+}
+
+std::string Database::matching(Sql field)
+{
+    return concat("WHERE ", field.text, " IS ? ORDER BY id");
+}
+
+std::string Database::provideTable(Sql table, std::span<const Sql> indexes)
+{
+    const std::string name = quoted(table);
+    if (providedTables_.insert(name).second) {
+        run("CREATE TABLE IF NOT EXISTS " + name + " (id INTEGER PRIMARY KEY AUTOINCREMENT, data TEXT NOT NULL)");
+        for (const Sql index : indexes)
+            provideIndex(table, index);
+    }
+    return name;
+}
+
+// Each of its fields becomes a column that is read out of the record, and so is right for the rows that are there.
+void Database::provideIndex(Sql table, Sql index)
+{
+    for (const std::string& column : split(index.text, ',')) {
+        const std::string field = split(trimmed(column), ' ').front();
+        if (run("SELECT 1 FROM pragma_table_xinfo(?) WHERE name = ?", {table.text, field}).empty())
+            run(concat("ALTER TABLE ", quoted(table), " ADD ", column, " AS (json_extract(data, '$.", field, "'))"));
+    }
+    run(concat("CREATE INDEX IF NOT EXISTS \"", table.text, " by ", index.text, "\" ON ", quoted(table), " (",
+               index.text, ')'));
+}
+
+int Database::store(const std::string& table, int id, Json record)
 {
     // The id has a column of its own.
     record.erase("id");
-    run("INSERT OR REPLACE INTO " + tableName(table) + " (id, data) VALUES (?, ?)", {id ? Json(id) : Json(), record});
+    run("INSERT OR REPLACE INTO " + table + " (id, data) VALUES (?, ?)", {id ? Json(id) : Json(), record});
     return id ? id : int(sqlite3_last_insert_rowid(handle_));
 }
 
-void Database::erase(Sql table, int id)
+void Database::erase(const std::string& table, int id)
 {
-    run("DELETE FROM " + tableName(table) + " WHERE id = ?", {id});
+    run("DELETE FROM " + table + " WHERE id = ?", {id});
 }
 
-Json Database::load(Sql table, Sql clauses, const Json::Array& parameters)
+Json Database::load(const std::string& table, const std::string& clauses, const Json::Array& parameters)
 {
     Json records = Json::array();
-    for (const Json& row : run(concat("SELECT id, data FROM ", tableName(table), ' ', clauses.text), parameters)) {
+    for (const Json& row : run(concat("SELECT id, data FROM ", table, ' ', clauses), parameters)) {
         Json record = Json::parse(row[1].text()).value_or(Json());
         record.set("id", row[0].integer());
         records.push(std::move(record));
@@ -88,17 +136,9 @@ Json Database::load(Sql table, Sql clauses, const Json::Array& parameters)
     return records;
 }
 
-int Database::countRows(Sql table, Sql clauses, const Json::Array& parameters)
+int Database::countRows(const std::string& table, Sql clauses, const Json::Array& parameters)
 {
-    return Json(run(concat("SELECT count(*) FROM ", tableName(table), ' ', clauses.text), parameters))[0][0].integer();
-}
-
-// Makes sure that the table is there: each time, since a transaction that is undone takes its new tables along.
-std::string Database::tableName(Sql table)
-{
-    const std::string name = concat('"', table.text, '"');
-    run("CREATE TABLE IF NOT EXISTS " + name + " (id INTEGER PRIMARY KEY AUTOINCREMENT, data TEXT NOT NULL)");
-    return name;
+    return Json(run(concat("SELECT count(*) FROM ", table, ' ', clauses.text), parameters))[0][0].integer();
 }
 
 Json::Array Database::run(const std::string& sql, const Json::Array& parameters)

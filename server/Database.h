@@ -3,6 +3,8 @@
 #include "base/Fields.h"
 
 #include <optional>
+#include <set>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -18,15 +20,19 @@ struct Sql {
 };
 
 // A record that is kept in a table of its own, by its field list. The table is made when it is first used, and a
-// record may gain fields at any time:
+// record may gain fields and indexes at any time:
 //
 //     struct Gift {
 //         static constexpr Sql table = "gifts";
+//         static constexpr Sql indexes[] = {"code"};
 //         int id = 0;
 //         std::string code{};
 //
 //         void fields(auto& f) { f("id", id); f("code", code); }
 //     };
+//
+// A query can name only `id` and the fields of `indexes`, so that none has to read a whole table. An index may join
+// fields ("league_id, weekly_score"), or ignore the case of Latin letters ("name COLLATE NOCASE").
 template <class T>
 concept Stored = Record<T> && std::same_as<decltype(T::id), int> && std::same_as<decltype(T::table), const Sql>;
 
@@ -44,13 +50,13 @@ public:
     template <Stored T>
     void save(T& record)
     {
-        record.id = store(T::table, record.id, Json::from(record));
+        record.id = store(tableOf<T>(), record.id, Json::from(record));
     }
 
     template <Stored T>
     void remove(const T& record)
     {
-        erase(T::table, record.id);
+        erase(tableOf<T>(), record.id);
     }
 
     template <Stored T>
@@ -63,7 +69,7 @@ public:
     template <Stored T>
     std::vector<T> where(Sql field, const auto& value)
     {
-        return select<T>("WHERE json_extract(data, '$.' || ?) IS ? ORDER BY id", field.text, value);
+        return load(tableOf<T>(), matching(field), {Json::from(value)}).template as<std::vector<T>>();
     }
 
     template <Stored T>
@@ -78,39 +84,55 @@ public:
         return select<T>("ORDER BY id");
     }
 
-    // For anything else: `select<Account>("ORDER BY json_extract(data, '$.xp') DESC LIMIT ?", 10)`.
+    // For anything else: `select<Account>("ORDER BY xp DESC LIMIT ?", 10)`.
     template <Stored T>
     std::vector<T> select(Sql clauses, const auto&... parameters)
     {
-        return load(T::table, clauses, {Json::from(parameters)...}).template as<std::vector<T>>();
+        return load(tableOf<T>(), clauses.text, {Json::from(parameters)...}).template as<std::vector<T>>();
     }
 
     template <Stored T>
     int count(Sql clauses = "", const auto&... parameters)
     {
-        return countRows(T::table, clauses, {Json::from(parameters)...});
+        return countRows(tableOf<T>(), clauses, {Json::from(parameters)...});
     }
 
     // Keeps what `work` has written only if it returns true and no statement has failed. Says whether it was kept.
     bool transaction(const std::function<bool()>& work);
+    // A part of a transaction, which is undone by itself if `work` returns false.
+    bool attempt(const std::function<bool()>& work);
 
 private:
+    template <Stored T>
+    std::string tableOf()
+    {
+        if constexpr (requires { T::indexes; })
+            return provideTable(T::table, T::indexes);
+        else
+            return provideTable(T::table, {});
+    }
+
     template <class T>
     static std::optional<T> first(std::vector<T> records)
     {
         return records.empty() ? std::nullopt : std::optional(std::move(records.front()));
     }
 
-    int store(Sql table, int id, Json record);
-    void erase(Sql table, int id);
-    Json load(Sql table, Sql clauses, const Json::Array& parameters);
-    int countRows(Sql table, Sql clauses, const Json::Array& parameters);
-    std::string tableName(Sql table);
+    static std::string matching(Sql field);
+    // Gives its name as a statement needs it.
+    std::string provideTable(Sql table, std::span<const Sql> indexes);
+    void provideIndex(Sql table, Sql index);
+    int store(const std::string& table, int id, Json record);
+    void erase(const std::string& table, int id);
+    Json load(const std::string& table, const std::string& clauses, const Json::Array& parameters);
+    int countRows(const std::string& table, Sql clauses, const Json::Array& parameters);
     // Each row is an array of its columns.
     Json::Array run(const std::string& sql, const Json::Array& parameters = {});
 
     sqlite3* handle_ = nullptr;
     bool hasFailed_ = false;
+    // Emptied whenever something is undone, for that takes new tables and indexes along.
+    std::set<std::string> providedTables_;
 };
 
 } // namespace standin

@@ -19,15 +19,14 @@ namespace {
 
 constexpr int restoreKeyLength = 18;
 constexpr char oldestAppVersion[] = "1.0";
-
-struct RestoreKey : Secret {
-    static constexpr Sql table = "restore_keys";
-};
+// New accounts cost nothing, so an inviter is paid for only so many.
+constexpr int mostPaidInvitations = 10;
 
 // Who has come, and the key to give him.
 struct Visitor {
     Account account;
     std::string key;
+    int keyId;
 };
 using Arrival = std::variant<Visitor, Refusal>;
 
@@ -39,16 +38,16 @@ std::string tidied(const Json& typed)
 
 Visitor withKey(Call& call, Account account, std::string key = secureRandomText(restoreKeyLength))
 {
-    keepSecret<RestoreKey>(call.database, key, account.id);
-    return {std::move(account), std::move(key)};
+    const int keyId = keepSecret(call.database, key, RestoreKey{{.playerId = account.id}});
+    return {std::move(account), std::move(key), keyId};
 }
 
 Arrival arriveByKey(Call& call)
 {
     const std::string key = tidied(call.body["restore_key"]);
-    if (const int playerId = ownerOfSecret<RestoreKey>(call.database, key)) {
-        if (auto account = call.database.find<Account>(playerId))
-            return Visitor{std::move(*account), key};
+    if (const auto known = findSecret<RestoreKey>(call.database, key)) {
+        if (auto account = call.database.find<Account>(known->playerId))
+            return Visitor{std::move(*account), key, known->id};
         return Refusal{ErrorCode::RestoreFailed};
     }
     for (const SamplePlayer& sample : samplePlayers)
@@ -73,7 +72,7 @@ Arrival arriveAnew(Call& call)
     const bool isNamed = call.body.has("name");
     if (call.body.has("invitation_ticket") || (isNamed && trimmed(name).empty()))
         return Refusal{ErrorCode::NameOrRestoreKeyRequired};
-    if (isNamed && (!isFitName(call.tuning, name) || isNameTaken(call, name, 0)))
+    if (isNamed && !isFreeName(call, name))
         return Refusal{ErrorCode::BadName};
 
     Account account = makeNewPlayer(call);
@@ -94,7 +93,8 @@ std::optional<Refusal> acceptInvitation(Call& call, Account& account)
     if (!account.claimOnce("invitation"))
         return Refusal{ErrorCode::AlreadyCollected};
     account.gold += call.tuning.Player_InviteeReward;
-    inviter->gold += call.tuning.Player_InviterReward;
+    if (++inviter->invitedFriends <= mostPaidInvitations)
+        inviter->gold += call.tuning.Player_InviterReward;
     call.database.save(*inviter);
     return {};
 }
@@ -245,7 +245,7 @@ Answer load(Call& call)
                                                      : arriveAnew(call);
     if (const auto* refusal = std::get_if<Refusal>(&arrival))
         return *refusal;
-    auto& [account, key] = std::get<Visitor>(arrival);
+    auto& [account, key, keyId] = std::get<Visitor>(arrival);
     if (call.body.has("invitation_ticket"))
         if (const auto refusal = acceptInvitation(call, account))
             return *refusal;
@@ -253,6 +253,7 @@ Answer load(Call& call)
     account.lastLoadAt = call.now;
     call.database.save(account);
     call.playerId = account.id;
+    call.keyId = keyId;
 
     Json data{{"restore_key", key}};
     for (const Json& part : {describeGame(call), describeAccount(call, account), Json::from(account.profile),

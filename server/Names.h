@@ -8,5 +8,7 @@ namespace standin {
 bool isFitName(const Tuning& tuning, const std::string& name);
 // By somebody else than this player, in whatever case.
 bool isNameTaken(const Call& call, const std::string& name, int playerId);
+// It is fit, and nobody has it.
+bool isFreeName(const Call& call, const std::string& name);
 
 } // namespace standin

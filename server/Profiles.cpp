@@ -4,6 +4,7 @@
 #include "core/Endpoints.h"
 #include "core/Toolbox.h"
 #include "data/ProfileTables.h"
+#include "server/Secret.h"
 
 // What players may see of each other, and what each may change of himself.
 namespace standin {
@@ -13,6 +14,7 @@ namespace {
 constexpr int longestDetail = 200;
 // The first medal comes one step beyond the last achievement for squashing, and another with every further 500.
 constexpr int rizazosPerMedal = 500;
+constexpr int mostRizazoMedals = 99;
 
 // Never the private details.
 Answer getPlayerInfo(Call& call)
@@ -65,14 +67,28 @@ Answer setMood(Profile& profile, int id)
     return {};
 }
 
-// Only the client can count them.
+// Only the client can count them. It reports far more often than a medal is due, so a report earns one at most.
 Answer reportRizazos(Profile& profile, int count)
 {
     if (count <= rizazosPerMedal)
         return Refusal{ErrorCode::BadAmount};
     int& medals = profile.medals[MedalId::RizazoSlayer];
-    medals = std::max(medals, count / rizazosPerMedal);
+    if (medals < std::min(count / rizazosPerMedal, mostRizazoMedals))
+        ++medals;
     return {{"medals", {{toText(MedalId::RizazoSlayer), medals}}}};
+}
+
+// Shuts out the devices that came in by the linked address, but not the one that asks: it may be the owner's only one.
+void withdrawLinkedKeys(Call& call)
+{
+    const auto keys = call.database.where<RestoreKey>("player_id", call.playerId);
+    const auto stays = [&](int keyId) { return keyId == call.keyId || keyId == keys.at(0).id; };
+    for (const RestoreKey& key : keys)
+        if (!stays(key.id))
+            call.database.remove(key);
+    for (const Session& session : call.database.where<Session>("player_id", call.playerId))
+        if (!stays(session.keyId))
+            call.database.remove(session);
 }
 
 // Without an address it undoes the link. Nothing else of the Google account is kept.
@@ -87,8 +103,15 @@ Answer linkGoogleAccount(Call& call, Account& account)
             holder && holder->id != account.id)
             return Refusal{ErrorCode::EmailTaken};
     }
-    account.linkedEmail = address;
+    if (std::exchange(account.linkedEmail, address) != address)
+        withdrawLinkedKeys(call);
     return {};
+}
+
+// By the Persian calendar or the Gregorian.
+bool isBirthYear(int year)
+{
+    return (year >= 1300 && year < 1500) || (year >= 1900 && year < 2100);
 }
 
 // What the body leaves out stays as it is.
@@ -105,6 +128,8 @@ Answer setPrivateDetails(Profile& profile, const Json& body)
     take("phone", profile.phone);
     take("birth_year", profile.birthYear);
     take("gender", profile.gender);
+    if (body.has("birth_year"))
+        fits = fits && isBirthYear(*profile.birthYear);
     if (!fits || (profile.gender && !genders.contains(*profile.gender)))
         return Refusal{ErrorCode::Inconsistency};
     return {};

@@ -47,6 +47,8 @@ struct Call {
     Json body = Json::object();
     // Whose session the cookie names; 0 for nobody's. Setting it signs that player in.
     int playerId = 0;
+    // Of the restore key with which he has signed in.
+    int keyId = 0;
 
     // Pushes a record to all who have subscribed to the channel.
     void publish(std::string channel, Json record) { published.emplace_back(std::move(channel), std::move(record)); }
@@ -73,6 +75,7 @@ struct Answer {
 
     // The reply as the client sees it once unscrambled: "status" with "data" or "error".
     Json toReply() const;
+    bool keepsChanges() const { return !refusal || refusal->keepsChanges; }
 
     Json data = Json::object();
     std::optional<Refusal> refusal{};

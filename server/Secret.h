@@ -8,6 +8,8 @@ namespace standin {
 // A text that opens a player's account to whoever shows it. Only its digest is kept, so the database opens nothing to
 // one who reads it. Each kind derives from this and names its table.
 struct Secret {
+    static constexpr Sql indexes[] = {"digest", "player_id"};
+
     int id = 0;
     std::string digest{};
     int playerId = 0;
@@ -20,18 +22,36 @@ struct Secret {
     }
 };
 
-template <std::derived_from<Secret> Kind>
-void keepSecret(Database& database, std::string_view text, int playerId)
+// A player's first comes with the account. Each restore by his Google address brings one more.
+struct RestoreKey : Secret {
+    static constexpr Sql table = "restore_keys";
+};
+
+// Named by a cookie.
+struct Session : Secret {
+    static constexpr Sql table = "sessions";
+    // Of the restore key that began it.
+    int keyId = 0;
+
+    void fields(auto& f)
+    {
+        Secret::fields(f);
+        f("key_id", keyId);
+    }
+};
+
+// Saves the record as that text's, and gives its id.
+int keepSecret(Database& database, std::string_view text, std::derived_from<Secret> auto record)
 {
-    Kind record{{.digest = sha512Hex(text), .playerId = playerId}};
+    record.digest = sha512Hex(text);
     database.save(record);
+    return record.id;
 }
 
-// 0 if it is nobody's.
 template <std::derived_from<Secret> Kind>
-int ownerOfSecret(Database& database, std::string_view text)
+std::optional<Kind> findSecret(Database& database, std::string_view text)
 {
-    return database.findBy<Kind>("digest", sha512Hex(text)).value_or(Kind{}).playerId;
+    return database.findBy<Kind>("digest", sha512Hex(text));
 }
 
 } // namespace standin

@@ -12,25 +12,21 @@ namespace {
 constexpr std::string_view cookieName = "session";
 constexpr int tokenLength = 32;
 
-struct Session : Secret {
-    static constexpr Sql table = "sessions";
-};
-
-// 0 if the request names no session that is known.
-int playerOf(const HttpRequest& request, Database& database)
+// Nobody's if the request names none that is known.
+Session sessionOf(const HttpRequest& request, Database& database)
 {
     for (const std::string& header : headerValues(request.headers, "Cookie"))
         for (const std::string& cookie : split(header, ';'))
             if (const auto [name, token] = splitPair(cookie); name == cookieName)
-                return ownerOfSecret<Session>(database, token);
-    return 0;
+                return findSecret<Session>(database, token).value_or(Session{});
+    return {};
 }
 
 // Gives the "Set-Cookie" header's value.
-std::string beginSession(Database& database, int playerId)
+std::string beginSession(Call& call)
 {
     const std::string token = secureRandomText(tokenLength);
-    keepSecret<Session>(database, token, playerId);
+    keepSecret(call.database, token, Session{{.playerId = call.playerId}, call.keyId});
     return concat(cookieName, '=', token, "; Path=/; Secure; HttpOnly");
 }
 
@@ -102,14 +98,15 @@ HttpReply Server::handlePost(const HttpRequest& request)
     Answer answer;
     std::string cookie;
     const bool isKept = transact([&](Call& call) {
-        const int playerBefore = playerOf(request, database_);
+        const Session session = sessionOf(request, database_);
         call.path = path;
         call.body = *body;
-        call.playerId = playerBefore;
+        call.playerId = session.playerId;
+        call.keyId = session.keyId;
         answer = route->second(call);
-        if (call.playerId != playerBefore)
-            cookie = beginSession(database_, call.playerId);
-        return !answer.refusal || answer.refusal->keepsChanges;
+        if (call.playerId != session.playerId || call.keyId != session.keyId)
+            cookie = beginSession(call);
+        return answer.keepsChanges();
     });
     if (!isKept)
         return replyWith(answer.refusal.value_or(Refusal{ErrorCode::Unexpected}));
@@ -131,7 +128,7 @@ Page Server::handleGet(const HttpRequest& request)
     const bool isKept = transact([&](Call& call) {
         call.path = url.path;
         call.body = parseForm(url.query);
-        call.playerId = playerOf(request, database_);
+        call.playerId = sessionOf(request, database_).playerId;
         page = (*handler)(call);
         return page.status == 200;
     });

@@ -9,6 +9,7 @@ namespace standin {
 // A tribe. Its members are the accounts that name it.
 struct TribeRecord {
     static constexpr Sql table = "tribes";
+    static constexpr Sql indexes[] = {"name COLLATE NOCASE", "score"};
 
     int id = 0;
     std::string name{};

@@ -227,7 +227,8 @@ TEST_F(PlayerCalls, AnIncompleteAnswerChangesNothingAndNobodyNeedListen)
 TEST_F(PlayerCalls, TheFirstNameIsFreeAndATakenOneBringsSuggestions)
 {
     becomeNewPlayer();
-    for (const char* name : {"", "   ", "two\nlines", "seventeen letters", "newbie9"})
+    for (const char* name : {"", "   ", "two\nlines", "seventeen letters", "newbie9", "\u200B", "Pip\u200B",
+                             "\u202EpiP", "\u3164", "Pi\u200Cp", "کیوی\u200C"})
         EXPECT_EQ(rename(name), BadName) << name;
 
     EXPECT_EQ(rename("captain KIWI"), success);
@@ -237,7 +238,7 @@ TEST_F(PlayerCalls, TheFirstNameIsFreeAndATakenOneBringsSuggestions)
     EXPECT_EQ(rename(suggestion), success);
     EXPECT_TRUE(named.changed && !mainPlayer.isNameTemp && mainPlayer.name == suggestion);
 
-    const std::string persian = "هندوانه خوشمزه";
+    const std::string persian = "هندوانه خوش\u200Cمزه";
     EXPECT_EQ(rename(persian), LevelTooLow);
     game.changeAccount([](Call&, Account& account) { account.level = 100; });
     EXPECT_EQ(rename(persian), NotEnoughNectar);

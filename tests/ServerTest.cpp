@@ -2,6 +2,7 @@
 #include "base/Files.h"
 #include "core/Envelope.h"
 #include "core/ErrorCode.h"
+#include "tests/ScriptedPlayer.h"
 
 #include <gtest/gtest.h>
 
@@ -9,7 +10,8 @@ using namespace standin;
 
 namespace {
 
-struct Basket {
+// As it was before it had indexes.
+struct OldBasket {
     static constexpr Sql table = "baskets";
     int id = 0;
     std::string fruit{};
@@ -23,6 +25,10 @@ struct Basket {
         f("weight", weight);
         f("ripe", isRipe);
     }
+};
+
+struct Basket : OldBasket {
+    static constexpr Sql indexes[] = {"fruit COLLATE NOCASE", "ripe, weight"};
 };
 
 // Saves, publishes and signs in, and then ends as it is told to.
@@ -54,47 +60,18 @@ protected:
         server->routes().post("whoami", [](Call& call) -> Answer { return {{"id", call.playerId}}; });
     }
 
-    Json send(const std::string& path, const std::string& form)
+    ScriptedPlayer listenTo(const std::vector<std::string>& channels)
     {
-        const HttpReply reply = server->handle({"/" + path, "POST", {{"cookie", "theme=dark; " + cookie}}, form});
-        for (const std::string& header : headerValues(reply.responseHeaders, "Set-Cookie"))
-            cookie = header.substr(0, header.find(';'));
-        return envelope.unwrapReply(reply.response).value_or("unreadable");
-    }
-
-    Json post(const std::string& path, const Json& body = Json::object())
-    {
-        return send(path, envelope.wrapRequest(body));
-    }
-
-    void say(Hub::Line& line, HubFrame::Kind kind, const std::string& payload)
-    {
-        server->hub().receive(line, HubFrame{kind, payload}.encode(settings.key("hub")));
-    }
-
-    std::shared_ptr<Hub::Line> listenTo(const std::vector<std::string>& channels)
-    {
-        auto line = server->hub().connect();
+        ScriptedPlayer listener(*server);
         for (const std::string& channel : channels)
-            say(*line, HubFrame::Kind::Subscribe, channel);
-        return line;
-    }
-
-    int takeRecords(Hub::Line& line)
-    {
-        HubFrameReader reader(settings.key("hub"));
-        reader.append(std::exchange(line.output, {}));
-        int count = 0;
-        while (reader.next())
-            ++count;
-        return count;
+            listener.subscribe(channel);
+        return listener;
     }
 
     const BuildSettings settings = BuildSettings::load();
     const Envelope envelope{settings};
     const TemporaryFolder folder;
     Seconds now = 1000;
-    std::string cookie;
     std::optional<Server> server;
 };
 
@@ -102,17 +79,18 @@ protected:
 
 TEST_F(ServerTest, CookiesTellPlayersApartAndOutliveARestart)
 {
-    EXPECT_EQ(post("whoami")["data"]["code"], ErrorCode::AccessDenied);
-    post("fill", {{"player", 7}});
-    const std::string first = std::exchange(cookie, "");
-    post("fill", {{"player", 8}});
+    ScriptedPlayer player(*server);
+    EXPECT_EQ(player.post("whoami")["data"]["code"], ErrorCode::AccessDenied);
+    player.post("fill", {{"player", 7}});
+    const std::string first = std::exchange(player.cookie, "");
+    player.post("fill", {{"player", 8}});
 
     start();
-    EXPECT_EQ(post("whoami")["data"]["id"], 8);
-    cookie = first;
-    EXPECT_EQ(post("whoami")["data"]["id"], 7);
-    cookie = "session=' OR 1=1 --";
-    EXPECT_EQ(post("whoami")["data"]["code"], ErrorCode::AccessDenied);
+    EXPECT_EQ(player.post("whoami")["data"]["id"], 8);
+    player.cookie = "theme=dark; " + first;
+    EXPECT_EQ(player.post("whoami")["data"]["id"], 7);
+    player.cookie = "session=' OR 1=1 --";
+    EXPECT_EQ(player.post("whoami")["data"]["code"], ErrorCode::AccessDenied);
 
     server.reset();
     EXPECT_EQ(readFile(folder.path() + "server.sqlite")->find(first.substr(first.find('=') + 1)), std::string::npos);
@@ -120,26 +98,27 @@ TEST_F(ServerTest, CookiesTellPlayersApartAndOutliveARestart)
 
 TEST_F(ServerTest, ARequestThatDoesNotSucceedChangesNothing)
 {
-    const auto line = listenTo({"user1"});
+    ScriptedPlayer player = listenTo({"user1"});
     const std::pair<const char*, Json> cases[] = {
         {"refusal", {{"code", 102}, {"arguments", Json::array({5, "Kiwi"})}}},
         {"exception", {{"code", ErrorCode::Unexpected}}},
         {"bad SQL", {{"code", ErrorCode::Unexpected}}},
     };
     for (const auto& [ending, data] : cases) {
-        EXPECT_EQ(post("fill", {{"player", 7}, {"ending", ending}}), (Json{{"status", false}, {"data", data}}));
+        EXPECT_EQ(player.post("fill", {{"player", 7}, {"ending", ending}}), (Json{{"status", false}, {"data", data}}));
         EXPECT_EQ(server->database().count<Basket>(), 0) << ending;
-        EXPECT_EQ(takeRecords(*line), 0) << ending;
-        EXPECT_EQ(cookie, "") << ending;
+        EXPECT_EQ(player.takeRecords().size(), 0U) << ending;
+        EXPECT_EQ(player.cookie, "") << ending;
     }
 
-    EXPECT_EQ(post("fill", {{"player", 7}}), (Json{{"status", true}, {"data", Json::object()}}));
+    EXPECT_EQ(player.post("fill", {{"player", 7}}), (Json{{"status", true}, {"data", Json::object()}}));
     EXPECT_EQ(server->database().count<Basket>(), 1);
-    EXPECT_EQ(takeRecords(*line), 1);
+    EXPECT_EQ(player.takeRecords().size(), 1U);
 }
 
 TEST_F(ServerTest, BadInputGetsAnErrorCode)
 {
+    ScriptedPlayer player(*server);
     const std::string good = envelope.wrapRequest({{"player", 7}});
     const std::string forms[] = {
         "",
@@ -150,8 +129,8 @@ TEST_F(ServerTest, BadInputGetsAnErrorCode)
         Envelope({.keys = {{"server", "another key"}}}).wrapRequest({{"player", 7}}),
     };
     for (const std::string& form : forms)
-        EXPECT_EQ(send("fill", form)["data"]["code"], ErrorCode::Inconsistency) << form;
-    EXPECT_EQ(post("no/such/path")["data"]["code"], ErrorCode::Unexpected);
+        EXPECT_EQ(player.postForm("fill", form)["data"]["code"], ErrorCode::Inconsistency) << form;
+    EXPECT_EQ(player.post("no/such/path")["data"]["code"], ErrorCode::Unexpected);
     EXPECT_EQ(server->handle({"/fill", "GET"}).status, 404);
     EXPECT_EQ(server->handle({"", "DELETE"}).status, 405);
 }
@@ -181,7 +160,7 @@ TEST_F(ServerTest, JobsRunOnceForEachSecondThatIsSeen)
 TEST_F(ServerTest, RecordsAreKeptByTheirFieldLists)
 {
     Database& database = server->database();
-    Basket baskets[] = {{0, "کیوی", 30, true}, {0, "it's \"ripe\"; --", 4}, {0, "12", 200}};
+    Basket baskets[] = {{{0, "کیوی", 30, true}}, {{0, "it's \"ripe\"; --", 4}}, {{0, "12", 200}}};
     for (Basket& basket : baskets)
         database.save(basket);
     baskets[0].weight = 31;
@@ -191,7 +170,7 @@ TEST_F(ServerTest, RecordsAreKeptByTheirFieldLists)
     for (const Basket& basket : baskets)
         EXPECT_EQ(database.findBy<Basket>("fruit", basket.fruit).value().id, basket.id);
     EXPECT_EQ(database.where<Basket>("ripe", false).size(), 2);
-    EXPECT_EQ(database.select<Basket>("ORDER BY json_extract(data, '$.weight') DESC LIMIT ?", 2).back().weight, 31);
+    EXPECT_EQ(database.select<Basket>("ORDER BY weight DESC LIMIT ?", 2).back().weight, 31);
 
     database.remove(baskets[2]);
     EXPECT_FALSE(database.find<Basket>(baskets[2].id));
@@ -200,13 +179,28 @@ TEST_F(ServerTest, RecordsAreKeptByTheirFieldLists)
     EXPECT_GT(next.id, baskets[2].id);
 }
 
+TEST_F(ServerTest, AnOldTableGetsItsIndexesAndAQueryCanNameNothingElse)
+{
+    OldBasket old{0, "Kiwi", 30, true};
+    server->database().save(old);
+    start();
+    // The first request that needs them is undone, and they with it.
+    ScriptedPlayer(*server).post("fill", {{"ending", "refusal"}});
+
+    // SQLite refuses these if it can't go by the index.
+    Database& database = server->database();
+    EXPECT_EQ(database.count<Basket>(R"(INDEXED BY "baskets by fruit COLLATE NOCASE" WHERE fruit IS ?)", "KIWI"), 1);
+    EXPECT_EQ(database.count<Basket>(R"(INDEXED BY "baskets by ripe, weight" WHERE ripe = 1 AND weight > 29)"), 1);
+    EXPECT_FALSE(server->perform([](Call& call) { call.database.findBy<Account>("gold", 5); }));
+}
+
 TEST_F(ServerTest, TheHubPassesOnOnlyChatAndOnlyWhereItsSenderListens)
 {
-    const auto sender = listenTo({"user1", "tribe5", "tribe5", "livebattle9"});
-    const auto mate = listenTo({"user1", "tribe5"});
-    const auto rival = listenTo({"tribe6", "livebattle9"});
+    auto sender = listenTo({"user1", "tribe5", "tribe5", "livebattle9"});
+    auto mate = listenTo({"user1", "tribe5"});
+    auto rival = listenTo({"tribe6", "livebattle9"});
 
-    const std::pair<const char*, std::array<int, 3>> cases[] = {
+    const std::pair<const char*, std::array<std::size_t, 3>> cases[] = {
         {R"({"push_message_type":"chat","channel":"tribe5"})", {1, 1, 0}},
         {R"({"push_message_type":"chat","isLiveBattle":true})", {1, 0, 1}},
         {R"({"push_message_type":"chat","channel":"tribe6"})", {}},
@@ -216,11 +210,13 @@ TEST_F(ServerTest, TheHubPassesOnOnlyChatAndOnlyWhereItsSenderListens)
         {R"({"push_message_type":)", {}},
     };
     for (const auto& [record, expected] : cases) {
-        say(*sender, HubFrame::Kind::Record, record);
-        EXPECT_EQ((std::array{takeRecords(*sender), takeRecords(*mate), takeRecords(*rival)}), expected) << record;
+        sender.send({HubFrame::Kind::Record, record});
+        EXPECT_EQ((std::array{sender.takeRecords().size(), mate.takeRecords().size(), rival.takeRecords().size()}),
+                  expected)
+            << record;
     }
 
-    say(*rival, HubFrame::Kind::Unsubscribe, "tribe6");
+    rival.send({HubFrame::Kind::Unsubscribe, "tribe6"});
     EXPECT_FALSE(server->hub().hasSubscribers("tribe6"));
     listenTo({"user2"});
     EXPECT_FALSE(server->hub().hasSubscribers("user2"));
