@@ -229,6 +229,14 @@ void Account::fields(Fields& f)
     f("trained_players", trainedPlayers);
 }
 
+std::optional<Account> chiefOf(const Call& call, const TribeRecord& tribe)
+{
+    for (const Account& member : call.database.where<Account>("tribe_id", tribe.id))
+        if (member.position == TribePosition::Chief)
+            return member;
+    return {};
+}
+
 Routes::Handler withAccount(std::function<Answer(Call&, Account&)> handler)
 {
     return [handler = std::move(handler)](Call& call) -> Answer {

@@ -221,6 +221,8 @@ struct Account {
     void fields(Fields& f);
 };
 
+std::optional<Account> chiefOf(const Call& call, const TribeRecord& tribe);
+
 // A handler for the player who asks. The account is saved unless the handler refuses.
 Routes::Handler withAccount(std::function<Answer(Call&, Account&)> handler);
 

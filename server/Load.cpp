@@ -230,7 +230,7 @@ Json describeBuildings(const Call& call, const Account& account)
             {"gold_collection_allowed", true},
             {"bank_building_level", account.bank.level},
             {"bank_account_balance", account.bank.balance},
-            {"tribe", tribe ? tribe->describe(call.database) : Json()},
+            {"tribe", tribe ? tribe->describe(call.database) : describeNewcomersRoom()},
             {"tribe_permission", Json::from(account.position)},
             {"defense_building_assigned_cards", workers(BuildingType::defensive)},
             {"offense_building_assigned_cards", workers(BuildingType::offensive)},

@@ -90,18 +90,6 @@ void giveCards(Call& call, Account& account, std::span<const StartCard> cards)
     }
 }
 
-// Saved, so that it has its id. `progress` is the part of the level that is done.
-Account openAccount(Call& call, int level, double progress)
-{
-    constexpr int inviteKeyLength = 8;
-    Account account{.inviteKey = secureRandomText(inviteKeyLength), .updatedAt = call.now};
-    const auto start = double(Levels::xpForNextLevel(call.tuning, level - 1));
-    const auto end = double(Levels::xpForNextLevel(call.tuning, level));
-    account.addExperience(call.tuning, std::int64_t(std::lerp(start, end, progress)));
-    call.database.save(account);
-    return account;
-}
-
 void giveSampleItems(Account& account)
 {
     account.heroItems = {1, 2, 3, 4, 7, 8};
@@ -145,6 +133,17 @@ void giveSampleHistory(const Call& call, Account& account)
 
 } // namespace
 
+Account openAccount(Call& call, int level, double progress)
+{
+    constexpr int inviteKeyLength = 8;
+    Account account{.inviteKey = secureRandomText(inviteKeyLength), .updatedAt = call.now};
+    const auto start = double(Levels::xpForNextLevel(call.tuning, level - 1));
+    const auto end = double(Levels::xpForNextLevel(call.tuning, level));
+    account.addExperience(call.tuning, std::int64_t(std::lerp(start, end, progress)));
+    call.database.save(account);
+    return account;
+}
+
 Account makeNewPlayer(Call& call)
 {
     // No tutorial leads up to the mine's level, so the game begins there, with gold for the mine's first upgrade.
@@ -160,8 +159,10 @@ Account makeNewPlayer(Call& call)
     return account;
 }
 
-Account makeSamplePlayer(Call& call, const SamplePlayer& sample)
+TribeRecord provideTribe(Call& call, const SamplePlayer& sample)
 {
+    if (const auto tribe = call.database.findBy<TribeRecord>("name", sample.tribe))
+        return *tribe;
     TribeRecord tribe{.name = sample.tribe,
                       .description = sample.motto,
                       .gold = 180'000,
@@ -172,6 +173,16 @@ Account makeSamplePlayer(Call& call, const SamplePlayer& sample)
                       .cooldownLevel = 2,
                       .mainhallLevel = 2};
     call.database.save(tribe);
+    return tribe;
+}
+
+Account makeSamplePlayer(Call& call, const SamplePlayer& sample)
+{
+    const TribeRecord tribe = provideTribe(call, sample);
+    if (auto deputy = chiefOf(call, tribe)) {
+        deputy->position = TribePosition::Elder;
+        call.database.save(*deputy);
+    }
 
     Account account = openAccount(call, 12, 0.6);
     account.name = sample.name;

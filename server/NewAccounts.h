@@ -24,8 +24,12 @@ inline constexpr SamplePlayer samplePlayers[] = {
     {"secondSamplePlayer", "Major Mango", 107, "Jam Session", "We stick together."},
 };
 
+// Somebody with nothing but a level, of which `progress` is the part that is done.
+Account openAccount(Call& call, int level, double progress);
 // Somebody who begins now, under a temporary name.
 Account makeNewPlayer(Call& call);
+// The sample player's tribe. A computer player leads it until he comes.
+TribeRecord provideTribe(Call& call, const SamplePlayer& sample);
 Account makeSamplePlayer(Call& call, const SamplePlayer& sample);
 
 } // namespace standin

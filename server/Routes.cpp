@@ -4,6 +4,25 @@
 
 namespace standin {
 
+namespace {
+
+struct HabitRun {
+    static constexpr Sql table = "habit_runs";
+    static constexpr Sql indexes[] = {"name"};
+    int id = 0;
+    std::string name{};
+    Seconds lastAt = 0;
+
+    void fields(Fields& f)
+    {
+        f("id", id);
+        f("name", name);
+        f("last_at", lastAt);
+    }
+};
+
+} // namespace
+
 Json Answer::toReply() const
 {
     if (!refusal)
@@ -41,6 +60,18 @@ void Routes::get(std::string_view path, PageHandler handler)
 void Routes::everySecond(Job job)
 {
     jobs_.push_back(std::move(job));
+}
+
+void Routes::habit(std::string name, Seconds pause, Habit habit)
+{
+    habits_.push_back([name = std::move(name), pause, habit = std::move(habit)](Call& call) {
+        const auto last = call.database.findBy<HabitRun>("name", name);
+        if (last && call.now < last->lastAt + pause)
+            return;
+        HabitRun run = last.value_or(HabitRun{.name = name, .lastAt = call.now});
+        habit(call, std::exchange(run.lastAt, call.now));
+        call.database.save(run);
+    });
 }
 
 const Routes::PageHandler* Routes::findPage(const std::string& path) const

@@ -102,6 +102,7 @@ public:
     using Handler = std::function<Answer(Call&)>;
     using PageHandler = std::function<Page(Call&)>;
     using Job = std::function<void(Call&)>;
+    using Habit = std::function<void(Call&, Seconds since)>;
 
     // A POST in the envelope. Whoever is not signed in is refused before the handler runs.
     void post(std::string_view path, Handler handler);
@@ -111,6 +112,10 @@ public:
     void get(std::string_view path, PageHandler handler);
     // Work that time brings about: auctions close, rounds end. Seconds may be skipped, so go by `call.now`.
     void everySecond(Job job);
+    // What the computer players do as time passes; ComputerPlayers.h has an example. It runs whenever the pause is
+    // over, and makes up in one go for all the time since it last ran, be that months. The first time, `since` is now.
+    // The database knows it by its name.
+    void habit(std::string name, Seconds pause, Habit habit);
 
 private:
     friend class Server;
@@ -120,6 +125,7 @@ private:
     std::map<std::string, Handler> posts_;
     std::map<std::string, PageHandler> pages_;
     std::vector<Job> jobs_;
+    std::vector<Job> habits_;
 };
 
 // Adds the routes of every feature.

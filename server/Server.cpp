@@ -4,6 +4,7 @@
 #include "base/Url.h"
 #include "core/Envelope.h"
 #include "server/Secret.h"
+#include "server/World.h"
 
 namespace standin {
 
@@ -38,8 +39,15 @@ Server::Server(Options options)
     addFeatures(routes_);
 }
 
+bool Server::populate(Others others)
+{
+    others_ = others;
+    return perform(provideWorld);
+}
+
 HttpReply Server::handle(const HttpRequest& request)
 {
+    tick();
     if (request.method == "POST")
         return handlePost(request);
     if (request.method == "GET")
@@ -50,9 +58,13 @@ HttpReply Server::handle(const HttpRequest& request)
 void Server::tick()
 {
     const Seconds now = options_.clock();
-    if (std::exchange(lastTick_, now) != now)
-        for (const Routes::Job& job : routes_.jobs_)
-            perform(job);
+    if (std::exchange(lastTick_, now) == now)
+        return;
+    if (others_ == Others::Active)
+        for (const Routes::Job& habit : routes_.habits_)
+            perform(habit);
+    for (const Routes::Job& job : routes_.jobs_)
+        perform(job);
 }
 
 bool Server::perform(const Routes::Job& job)

@@ -5,6 +5,9 @@
 
 namespace standin {
 
+// Whether the computer players follow their habits.
+enum class Others { Still, Active };
+
 // The stand-in for the game server and the hub, without any socket: the program around it and the tests' transport
 // hand it requests. One thread at a time.
 class Server {
@@ -19,9 +22,11 @@ public:
 
     explicit Server(Options options);
 
-    // Whatever the request holds, it gets an answer.
+    // Brings in the computer players, and says whether it could. Call it again to wake or still them.
+    bool populate(Others others);
+    // Whatever the request holds, it gets an answer. What has fallen due happens first.
     HttpReply handle(const HttpRequest& request);
-    // Runs the features' jobs if the clock has moved on. Call it often.
+    // Runs the features' jobs and habits if the clock has moved on. Call it often.
     void tick();
     // Runs a job now, the way a request is run, and says whether what it did was kept. Tests set the scene with it.
     bool perform(const Routes::Job& job);
@@ -42,6 +47,7 @@ private:
     Database database_;
     Hub hub_;
     Routes routes_;
+    Others others_ = Others::Still;
     std::optional<Seconds> lastTick_;
 };
 

@@ -18,8 +18,13 @@ int* TribeRecord::buildingLevel(BuildingType type)
 Json TribeRecord::describe(Database& database) const
 {
     return Json::from(*this)
-        .set("rank", 1 + database.count<TribeRecord>("WHERE json_extract(data, '$.score') > ?", score))
-        .set("member_count", database.count<Account>("WHERE json_extract(data, '$.tribe_id') = ?", id));
+        .set("rank", 1 + database.count<TribeRecord>("WHERE score > ?", score))
+        .set("member_count", database.count<Account>("WHERE tribe_id = ?", id));
+}
+
+Json describeNewcomersRoom()
+{
+    return Json::from(TribeRecord{.name = "Newcomers", .defenseLevel = 0, .mainhallLevel = 0});
 }
 
 } // namespace standin

@@ -132,7 +132,7 @@ int serve(const Arguments& arguments)
                    .random = Random(std::random_device()()),
                    .databasePath = folder + "server.sqlite",
                    .utcOffset = minutesEastOfUtc()});
-    if (!server.perform([](Call&) {}))
+    if (!server.populate(Others::Active))
         return fail("can't use the database in " + folder);
 
     std::mutex turn;

@@ -167,7 +167,7 @@ TEST_F(Load, ARestoreByKeyKeepsTheDevicesSettingsAndNothingOfTheOldAccount)
 
     playerLoader.restorePlayer(key);
     EXPECT_EQ(settle(), Endings{"loaded"});
-    EXPECT_FALSE(mainPlayer.tribe);
+    EXPECT_FALSE(mainPlayer.isInTribe());
     EXPECT_TRUE(mainPlayer.heroSet.empty());
     EXPECT_EQ(mainPlayer.lastGoldCollectAt, game->account().mine.since);
     EXPECT_EQ(storedSettings()["rated"], true);

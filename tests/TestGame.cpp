@@ -66,6 +66,8 @@ TestGame::TestGame(const char* scene, SceneParams params) : TestGame({.scene = s
 
 TestGame::TestGame(Options options) : world_(options.world)
 {
+    if (options.others && !server().populate(*options.others))
+        throw std::runtime_error("the computer players could not be made");
     std::unique_ptr<Transport> transport;
     if (options.realServer)
         transport = makeSystemTransport(options.realServer->standIn);

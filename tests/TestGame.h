@@ -44,6 +44,8 @@ public:
         std::string language = "en";
         Device device{};
         std::shared_ptr<TestWorld> world = std::make_shared<TestWorld>();
+        // The computer players and their tribes. Without a choice the world gets none.
+        std::optional<standin::Others> others{};
         // Another device's files, in place of the world's.
         std::string documents{};
         // The `settings()` of a RealServer, to reach that over real sockets. Frames then take their real time, and the

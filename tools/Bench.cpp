@@ -9,6 +9,7 @@
 #include "platform/Window.h"
 #include "scene/Image.h"
 #include "scene/TableView.h"
+#include "tests/ScriptedPlayer.h"
 #include "tests/TestGame.h"
 #include "ui/Label.h"
 
@@ -172,11 +173,30 @@ void measureTextures(Window& window)
     print("texture-megabytes", window.textureMegabytes());
 }
 
+// A load beside 3,000 players against one alone. All the others rank higher, and share his room.
+void measureServer()
+{
+    TestWorld empty, crowded;
+    for (int count = 1; count <= 3000; ++count) {
+        standin::ScriptedPlayer other(crowded.server);
+        other.load();
+        other.changeAccount([count](standin::Call&, standin::Account& account) { account.xp += count; });
+    }
+    const auto loadIn = [](TestWorld& world) -> Action {
+        standin::ScriptedPlayer player(world.server);
+        const std::string key = player.load()["restore_key"].text();
+        return [=]() mutable { player.load(key); };
+    };
+    print("crowded-load-ratio", ratioOf(loadIn(crowded), loadIn(empty)));
+    print("world-making-seconds", secondsOf([&] { empty.server.populate(standin::Others::Still); }));
+}
+
 } // namespace
 
 int main()
 {
     Log::printsToConsole = false;
+    measureServer();
     // A window each, because its textures belong to the pictures of one game.
     for (const auto measure : {measureFrames, measureCardList, measureCardViews, measureTextures}) {
         const auto window = Window::open({.size = {1136, 640}, .isOffscreen = true});

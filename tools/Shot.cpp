@@ -108,8 +108,10 @@ Bitmap sideBySide(const std::vector<Bitmap>& frames)
 class Shoot {
 public:
     Shoot(const Arguments& arguments, Window& window)
-        : window_(window),
-          game_({.player = arguments.player, .language = arguments.language, .device = deviceFor(arguments.size)})
+        : window_(window), game_({.player = arguments.player,
+                                  .language = arguments.language,
+                                  .device = deviceFor(arguments.size),
+                                  .others = standin::Others::Active})
     {
         window.setContentSize(stage.contentSize());
         if (arguments.level)

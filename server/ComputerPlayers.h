@@ -1,0 +1,33 @@
+#pragma once
+
+#include "server/Account.h"
+
+// The players whom the server plays. They are ordinary accounts, marked `isComputer`. What they do is their habits,
+// which each feature adds with its routes:
+//
+//     void collectAllGold(Call& call, Seconds since)
+//     {
+//         for (const Account& player : computerPlayers(call))
+//             actAs(call, player.id, withAccount(collectGold));
+//     }
+//
+//     routes.habit("collect gold", 3600, collectAllGold);
+namespace standin {
+
+// The range of their decks' powers: from four of the weakest cards to four of almost the strongest.
+inline constexpr double weakestDeck = 60;
+inline constexpr double strongestDeck = 5.6e9;
+
+// A name that nobody has, such as "Turbo Fig" or «پهلوان انار».
+std::string inventName(const Call& call, Random& random, bool isPersian);
+// Somebody without a tribe whose four best fruits have about that power, with a level, a league and belongings to
+// match. He is saved.
+Account makeComputerPlayer(Call& call, Random& random, std::string name, double deckPower);
+
+std::vector<Account> computerPlayers(const Call& call);
+
+// Has a handler answer that player as if he had sent the body. A refusal takes back only what the handler has done.
+// An account that was read before is out of date afterwards.
+Answer actAs(Call& call, int playerId, const Routes::Handler& handler, Json body = Json::object());
+
+} // namespace standin
