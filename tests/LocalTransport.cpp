@@ -100,7 +100,8 @@ HttpReply LocalTransport::replyTo(const HttpRequest& request, const Url& url, bo
         waiting.push_back(*substitute);
     if (waiting.empty()) {
         const bool getsThrough = isReachable_ && server_.settings().standIn.plays(url.host);
-        return getsThrough ? server_.handle(request) : spoil(request, Fault::NoConnection);
+        return getsThrough ? tampered(server_.handle(request), url.path, isEnveloped)
+                           : spoil(request, Fault::NoConnection);
     }
     const Substitute substitute = std::move(waiting.front());
     waiting.pop_front();
@@ -121,6 +122,21 @@ HttpReply LocalTransport::replyTo(const HttpRequest& request, const Url& url, bo
     if (fault == Fault::NoConnection && isEnveloped)
         waiting.insert(waiting.begin(), Constants.API_RetryCount, Fault::Hiccup);
     return spoil(request, fault);
+}
+
+HttpReply LocalTransport::tampered(HttpReply reply, const std::string& path, bool isEnveloped) const
+{
+    if (!tamper)
+        return reply;
+    const Envelope envelope(server_.settings());
+    auto content = isEnveloped ? envelope.unwrapReply(reply.response) : Json::parse(reply.response);
+    if (!content || !content->has("data"))
+        return reply;
+    Json data = (*content)["data"];
+    tamper(path, data);
+    content->set("data", std::move(data));
+    reply.response = isEnveloped ? envelope.wrapReply(*content) : content->dump();
+    return reply;
 }
 
 HttpReply LocalTransport::spoil(const HttpRequest& request, Fault fault)

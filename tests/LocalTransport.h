@@ -57,6 +57,8 @@ public:
     void answer(std::string_view path, Substitute substitute);
     // Asked about each request for which no substitute is waiting.
     std::function<std::optional<Substitute>(const std::string& path)> meddle;
+    // May change the "data" of each of the server's own replies on its way.
+    std::function<void(const std::string& path, Json& data)> tamper;
 
     // Every try counts, also one that found no connection.
     const std::vector<Sent>& sent() const { return sent_; }
@@ -75,6 +77,7 @@ private:
     };
 
     HttpReply replyTo(const HttpRequest& request, const Url& url, bool isEnveloped);
+    HttpReply tampered(HttpReply reply, const std::string& path, bool isEnveloped) const;
     HttpReply spoil(const HttpRequest& request, Fault fault);
     bool isDue(double time) const { return !isHolding_ && time <= clock_(); }
 

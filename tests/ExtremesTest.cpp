@@ -1,0 +1,188 @@
+// A server whose numbers are absurd. The fields of all its replies are dealt into groups; each run gives one group an
+// extreme value and plays the game, and the sanitizers watch. One absurd field can hide another, so now and then deal
+// them into more groups:
+//
+//     GROVANTA_GROUPS=40 build/sanitize/grovanta-tests --gtest_filter='*Extremes*'
+#include "app/Scenes.h"
+#include "base/Bounds.h"
+#include "core/Constants.h"
+#include "features/battle/FightScenes.h"
+#include "features/navigation/HomeScenes.h"
+#include "platform/DrawList.h"
+#include "server/Account.h"
+#include "tests/Fighting.h"
+
+namespace {
+
+struct Extreme {
+    const char* name;
+    double value;
+};
+
+// An int beyond its bounds is mostly passed over, so the bounds themselves go furthest.
+constexpr Extreme extremes[] = {{"lowest", -1e300},
+                                {"highest", 1e300},
+                                {"lowestInt", Bounds::smallestInt},
+                                {"highestInt", Bounds::largestInt},
+                                {"zero", 0}};
+
+struct Absurdity {
+    Extreme extreme;
+    int group;
+    int groupCount;
+};
+
+std::vector<Absurdity> absurdities()
+{
+    const int groupCount = Json(std::getenv("GROVANTA_GROUPS") ? std::getenv("GROVANTA_GROUPS") : "").integer(4);
+    std::vector<Absurdity> all;
+    for (const Extreme& extreme : extremes)
+        for (int group = 0; group < groupCount; ++group)
+            all.push_back({extreme, group, groupCount});
+    return all;
+}
+
+void PrintTo(const Absurdity& absurdity, std::ostream* out)
+{
+    *out << absurdity.extreme.name << '_' << absurdity.group;
+}
+
+// What the client reads and the stand-in server never sends, by path.
+constexpr char furtherFields[] = R"({
+    "player/load": {
+        "bonus_remaining_time": 900, "league_remaining_time": 900, "new_messages": 2, "prev_league_id": 3,
+        "xpboost_id": 21, "xpboost_created_at": NOW, "pwboost_id": 24, "pwboost_created_at": NOW,
+        "is_mine_building_limited": true, "better_mine_building_status": true,
+        "gold_collection_allowed_at": NOW, "gold_collection_extraction": 40,
+        "bundles": [{"id": 1, "show_on_home": true, "end_date": LATER, "gold_amount": 40, "discount_ratio": 0.5}],
+        "progress_bundle": {"start_time": NOW, "finish_time": LATER, "step": 1, "data": [{"gold_amount": 40}]},
+        "sale_info": [[NOW, LATER, 30]], "daily_reward": {"day_index": 3, "base_gold": 100, "next_reward_at": LATER}},
+    "cards/collectgold": {"gold_collection_allowed_at": LATER, "gold_collection_extraction": 100},
+    "battle/quest": {
+        "score_added": 5, "league_bonus": 5, "weekly_score": 5, "league_id": 3, "league_rank": 5, "tribe_rank": 5,
+        "won_battle_num": 10, "lost_battle_num": 5, "potion_price": 5, "nectar_price": 5, "def_bonus_power": 5}})";
+
+class Extremes : public testing::TestWithParam<Absurdity> {
+protected:
+    Extremes()
+    {
+        game.setLevel(Constants.UnlockLevel_Potions);
+        account = game.account();
+        game.server().tuning().isNeedToUpdateCards = true;
+        const std::string timed = replaceAll(furtherFields, "NOW", toText(TestWorld::beginning));
+        const Json further = Json::parse(replaceAll(timed, "LATER", toText(TestWorld::beginning + 3600))).value();
+        game.transport().tamper = [further](const std::string& path, Json& data) {
+            for (const auto& [name, value] : further[path].members())
+                data.set(name, value);
+            data = madeAbsurd(data, path);
+        };
+    }
+
+    // Every other record of a list stays sound, or a spoiled id would leave nothing to play with.
+    static Json madeAbsurd(const Json& value, const std::string& field)
+    {
+        const auto& [extreme, group, groupCount] = GetParam();
+        // With an absurd clock the load is refused.
+        if (value.isNumber() && !field.ends_with("/now"))
+            return int(std::hash<std::string>()(field) % groupCount) == group ? extreme.value : value;
+        Json result = value.isArray() ? Json::array() : value.isObject() ? Json::object() : value;
+        for (const Json& item : value.items())
+            result.push(item.isObject() && result.size() % 2 == 1 ? item : madeAbsurd(item, field));
+        for (const auto& [name, member] : value.members())
+            result.set(name, madeAbsurd(member, Json(name).asInteger() ? field : concat(field, '/', name)));
+        return result;
+    }
+
+    void play(double milliseconds = 200)
+    {
+        game.advance(milliseconds);
+        DrawList list;
+        stage.paint(list);
+    }
+
+    void visit(const std::string& path, SceneParams params = {}, const std::vector<const char*>& taps = {})
+    {
+        stage.topLayer.removeChildren();
+        game.open(path, std::move(params));
+        play();
+        for (const char* name : taps) {
+            if (game.shows(name))
+                game.tap(name);
+            play(400);
+        }
+    }
+
+    void visitEveryScreen()
+    {
+        for (const SceneRow& row : sceneTable())
+            if (row.isOpen && !std::string_view(row.path).starts_with("Scenes.Gallery"))
+                visit(row.path, row.sampleParams());
+    }
+
+    void workInTheVillage()
+    {
+        game.skip(3600);
+        visit(HomeParams::scenePath, {}, {"goldBubble"});
+        visit(LaborParams::scenePath, LaborParams{.selectedTab = LaborParams::mineTab}, {"upgrade"});
+        visit(LaborParams::scenePath, LaborParams{.selectedTab = LaborParams::bankTab}, {"Deposit"});
+        visit(LaborParams::scenePath, LaborParams{.selectedTab = LaborParams::labTab}, {"by one"});
+    }
+
+    void fightAQuest()
+    {
+        std::vector<int> deck;
+        for (const auto& [id, card] : account.cards)
+            if (card.isFree() && mainPlayer.card(id) &&
+                (card.base().isHero ? card.baseId == mainPlayer.activeHeroID : deck.size() < 4))
+                deck.push_back(id);
+        // The server takes no quest with an absurd counter.
+        mainPlayer.q = account.q;
+        if (const auto result = fight(game, questWith(deck))) {
+            visit(BattleAnimationParams::scenePath, BattleAnimationParams{.operation = result}, {"arena"});
+            play(1500);
+            visit(OutcomeParams::scenePath, OutcomeParams{*result});
+            play(3000);
+        }
+    }
+
+    // Those that no screen makes yet.
+    void makeTheOtherCalls()
+    {
+        mainPlayer.withdrawFromBank(1, {}, {});
+        mainPlayer.redeemRewardCode("smoothie", {}, {});
+        mainPlayer.turnTheWheel({}, {});
+        mainPlayer.claimFBReward({}, {});
+        if (const Building* building = mainPlayer.building(BuildingType::offensive))
+            building->upgrade({}, {});
+        for (const auto& [id, card] : mainPlayer.cards) {
+            card.getEnhancementCostWithNectar();
+            card.evolutionCostWithCard({id, id});
+            card.evolutionPowerWithCard(&card);
+            if (card.isUnavailable())
+                card.cooldownCard({}, {});
+            else if (card.isPlayersHero())
+                card.addPotionToCard(1, {}, {});
+            else
+                card.enhanceWithNectar({}, {});
+        }
+        play();
+    }
+
+    TestGame game{{.player = TestGame::Who::Rich}};
+    // As it truly is.
+    standin::Account account;
+};
+
+} // namespace
+
+TEST_P(Extremes, NothingOverflowsOrHangs)
+{
+    ASSERT_FALSE(game.load({.restoreKey = mainPlayer.restoreKey}));
+    visitEveryScreen();
+    workInTheVillage();
+    fightAQuest();
+    makeTheOtherCalls();
+    visitEveryScreen();
+}
+
+INSTANTIATE_TEST_SUITE_P(Replies, Extremes, testing::ValuesIn(absurdities()), testing::PrintToStringParamName());
