@@ -9,7 +9,7 @@ enum class HeroState { none, locked, ticked };
 //
 //     add<HeroView>(place, {.id = baseId, .size = {75, 75}, .rigCharacter = true}).addListenerToHero();
 //
-// A figure whose files have to be downloaded appears when they come.
+// A figure whose files have to be downloaded appears when they come. Until its skeleton has, the picture stands in.
 class HeroView : public BaseView {
 public:
     struct Options {
