@@ -14,6 +14,16 @@ std::uint32_t brightnessOf(std::uint32_t pixel)
     return ((pixel >> 16 & 255) * 77 + (pixel >> 8 & 255) * 150 + (pixel & 255) * 29) >> 8;
 }
 
+bool isPng(std::string_view bytes)
+{
+    return bytes.starts_with("\x89PNG");
+}
+
+bool isJpeg(std::string_view bytes)
+{
+    return bytes.starts_with("\xFF\xD8");
+}
+
 // The high byte comes first. What lies beyond the end counts as nothing.
 std::size_t numberAt(std::string_view bytes, std::size_t start, std::size_t length)
 {
@@ -49,18 +59,12 @@ std::optional<std::size_t> longerSideOfJpeg(std::string_view bytes)
 bool hasBearableSize(std::string_view bytes)
 {
     constexpr std::size_t longestSide = 4096;
-    const auto side = bytes.starts_with("\x89PNG")    ? longerSideOfPng(bytes)
-                      : bytes.starts_with("\xFF\xD8") ? longerSideOfJpeg(bytes)
-                                                      : std::nullopt;
+    const auto side = isPng(bytes) ? longerSideOfPng(bytes) : isJpeg(bytes) ? longerSideOfJpeg(bytes) : std::nullopt;
     return side && *side <= longestSide;
 }
 
-} // namespace
-
-std::optional<Bitmap> Bitmap::decode(std::string_view contents)
+std::optional<Bitmap> unpack(std::string_view contents)
 {
-    if (!hasBearableSize(contents))
-        return {};
     const Surface file(IMG_Load_RW(SDL_RWFromConstMem(contents.data(), int(contents.size())), true), SDL_FreeSurface);
     const Surface surface(file ? SDL_ConvertSurfaceFormat(file.get(), SDL_PIXELFORMAT_ARGB8888, 0) : nullptr,
                           SDL_FreeSurface);
@@ -72,9 +76,19 @@ std::optional<Bitmap> Bitmap::decode(std::string_view contents)
     return bitmap;
 }
 
+} // namespace
+
+std::optional<Bitmap> Bitmap::decode(std::string_view contents)
+{
+    return hasBearableSize(contents) ? unpack(contents) : std::nullopt;
+}
+
 std::optional<Bitmap> Bitmap::load(const std::string& path)
 {
-    return decode(readFile(path).value_or(""));
+    const auto contents = readFile(path);
+    if (!contents)
+        return {};
+    return isPng(*contents) || isJpeg(*contents) ? decode(*contents) : unpack(*contents);
 }
 
 bool Bitmap::savePng(const std::string& path) const

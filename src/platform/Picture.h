@@ -26,7 +26,7 @@ struct Bitmap {
 
     // Nothing unless it is a whole PNG or JPEG picture of at most 4096 pixels each way.
     static std::optional<Bitmap> decode(std::string_view contents);
-    // The same for a file, which may be missing.
+    // The same for a file, which may be missing, or of another format: a captcha comes in any.
     static std::optional<Bitmap> load(const std::string& path);
     bool savePng(const std::string& path) const;
 
