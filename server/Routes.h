@@ -110,7 +110,8 @@ public:
     void postForAnyone(std::string_view path, Handler handler);
     // A plain GET, open to anyone. A path that ends with a slash takes all that begins with it.
     void get(std::string_view path, PageHandler handler);
-    // Work that time brings about: auctions close, rounds end. Seconds may be skipped, so go by `call.now`.
+    // Work that time brings about: auctions close, rounds end. Seconds may be skipped, and months, so go by
+    // `call.now`, and do only once what has fallen due many times.
     void everySecond(Job job);
     // What the computer players do as time passes; ComputerPlayers.h has an example. It runs whenever the pause is
     // over, and makes up in one go for all the time since it last ran, be that months. The first time, `since` is now.

@@ -3,6 +3,7 @@
 #include "base/Log.h"
 #include "base/Url.h"
 #include "core/Envelope.h"
+#include "server/Calendar.h"
 #include "server/Secret.h"
 #include "server/World.h"
 
@@ -80,6 +81,7 @@ bool Server::transact(const std::function<bool(Call&)>& work)
     Call call{settings(), tuning_, database_, options_.random, hub_, options_.clock(), options_.utcOffset};
     const bool isKept = database_.transaction([&] {
         try {
+            call.now += skippedTime(database_);
             return work(call);
         } catch (const std::exception& error) {
             log("The server stumbled over", call.path, error.what());

@@ -14,6 +14,7 @@ class Server {
 public:
     struct Options {
         BuildSettings settings{};
+        // Calls are ahead of it by the days that have been skipped.
         std::function<Seconds()> clock{};
         Random random{1};
         std::string databasePath = Database::inMemory;

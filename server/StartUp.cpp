@@ -6,7 +6,7 @@
 #include "core/ModuleList.h"
 #include "core/ServerKeys.h"
 #include "platform/Digest.h"
-#include "server/Routes.h"
+#include "server/Calendar.h"
 
 #include <filesystem>
 #include <ranges>
@@ -53,7 +53,7 @@ Json buildingList(const Tuning& tuning, const BuildingList& list)
 
 Answer constants(Call& call)
 {
-    Json data = Json::from(call.tuning);
+    Json data = Json::from(tuningOfTheDay(call));
     data.set("version", toText(call.tuning.version));
     for (const ServerKey& entry : serverKeys) {
         data.set(entry.key, data[entry.name]);

@@ -252,7 +252,7 @@ TEST(Opponents, TheDaysWinsEndWithTheDay)
     game.skip(24 * 3600);
     EXPECT_EQ(Opponents::getAttackInTodayToOpponentWithId(7), 0);
     Opponents::setAttacksInTodayForOpponent(8);
-    EXPECT_EQ(readJsonFile(path), parsed(R"({"data": {"8": 1}, "date": {"year": 2027, "month": 1, "day": 26}})"));
+    EXPECT_EQ(readJsonFile(path), parsed(R"({"data": {"8": 1}, "date": {"year": 2027, "month": 7, "day": 27}})"));
 }
 
 TEST(QuestCards, SplitThePowerAmongKindsThatCouldHaveIt)

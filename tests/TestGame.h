@@ -15,8 +15,8 @@ struct Account;
 // What outlasts one run of the game: the clock, the server and the device's files. Give two TestGames the same one,
 // one after the other, for a player who leaves and comes back.
 struct TestWorld {
-    // A Monday morning.
-    static constexpr Seconds beginning = 1'800'867'600;
+    // A Monday morning in summer, when the village has its plain look.
+    static constexpr Seconds beginning = 1'816'592'400;
 
     double milliseconds = 0;
     Seconds now() const { return beginning + Seconds(milliseconds / 1000 + 1e-6); }
