@@ -201,4 +201,22 @@ Account makeSamplePlayer(Call& call, const SamplePlayer& sample)
     return account;
 }
 
+void setLevel(const Call& call, Account& account, int level)
+{
+    account.level = level;
+    account.xp = 0;
+    account.addExperience(call.tuning, Levels::xpForNextLevel(call.tuning, level - 1));
+    if (level < call.tuning.UnlockLevel_Tribe) {
+        account.tribeId = 0;
+        account.position = TribePosition::None;
+    }
+    if (level < call.tuning.UnlockLevel_Mine) {
+        account.mine = {};
+        account.bank = {};
+    }
+    for (auto& [id, card] : account.cards)
+        if (card.workplace == BuildingType::gold ? account.mine.level == 0 : account.tribeId == 0)
+            card.workplace.reset();
+}
+
 } // namespace standin

@@ -2,7 +2,7 @@
 
 #include "server/Account.h"
 
-// Both save the account that they give.
+// The makers save the account that they give.
 namespace standin {
 
 // What every temporary name holds. The client asks for a real one as long as it sees it.
@@ -31,5 +31,8 @@ Account makeNewPlayer(Call& call);
 // The sample player's tribe. A computer player leads it until he comes.
 TribeRecord provideTribe(Call& call, const SamplePlayer& sample);
 Account makeSamplePlayer(Call& call, const SamplePlayer& sample);
+
+// Puts the player at the start of that level, without what is still locked there.
+void setLevel(const Call& call, Account& account, int level);
 
 } // namespace standin

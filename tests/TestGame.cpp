@@ -1,15 +1,16 @@
 #include "tests/TestGame.h"
 
+#include "app/RunOptions.h"
+#include "app/Scenes.h"
 #include "base/Strings.h"
 #include "core/Language.h"
 #include "model/GameClock.h"
 #include "model/Player.h"
 #include "model/Setting.h"
 #include "platform/SystemTransport.h"
-#include "rules/Levels.h"
 #include "scene/Image.h"
 #include "scene/Text.h"
-#include "server/Account.h"
+#include "server/NewAccounts.h"
 #include "tests/ScriptedPlayer.h"
 
 #include <cxxabi.h>
@@ -74,7 +75,9 @@ TestGame::TestGame(Options options) : world_(options.world)
     else
         transport.reset(transport_ = new standin::LocalTransport(server(), [this] { return world_->milliseconds; }));
     const std::string documents = options.documents.empty() ? world_->documents.path() : options.documents;
-    game_.emplace(Platform{.settings = options.realServer.value_or(world_->settings),
+    BuildSettings settings = options.realServer.value_or(world_->settings);
+    chooseStore(options.store, settings, options.device);
+    game_.emplace(Platform{.settings = settings,
                            .device = options.device,
                            .folders = Folders::with(documents, temporary_.path()),
                            .transport = std::move(transport),
@@ -122,21 +125,7 @@ void TestGame::changeAccount(const std::function<void(standin::Call&, standin::A
 
 void TestGame::setLevel(int level)
 {
-    changeAccount([level](standin::Call& call, standin::Account& account) {
-        account.level = level;
-        account.xp = Levels::xpForNextLevel(call.tuning, level - 1);
-        if (level < call.tuning.UnlockLevel_Tribe) {
-            account.tribeId = 0;
-            account.position = TribePosition::None;
-        }
-        if (level < call.tuning.UnlockLevel_Mine) {
-            account.mine = {};
-            account.bank = {};
-        }
-        for (auto& [id, card] : account.cards)
-            if (card.workplace == BuildingType::gold ? account.mine.level == 0 : account.tribeId == 0)
-                card.workplace.reset();
-    });
+    changeAccount([level](standin::Call& call, standin::Account& account) { standin::setLevel(call, account, level); });
     // By its key, for a plain load would keep the buildings.
     load({.restoreKey = mainPlayer.restoreKey});
 }
@@ -154,13 +143,9 @@ void TestGame::open(const std::string& path, SceneParams params)
     const SceneRow* row = scenes.row(path);
     if (!row)
         throw std::runtime_error("there is no scene " + path);
-    if (row->kind == SceneRow::Kind::Screen) {
-        scenes.gotoScene(path, std::move(params));
-    } else {
-        if (!scenes.current())
-            scenes.gotoScene("Scenes.Home");
-        scenes.showOverlay(path, std::move(params));
-    }
+    if (row->kind == SceneRow::Kind::Overlay && !scenes.current())
+        scenes.gotoScene("Scenes.Home");
+    openScene(*row, std::move(params));
     // An overlay takes no touches before it has begun to pop in.
     advance(Stage::frameTime);
 }

@@ -43,6 +43,8 @@ public:
         // Empty leaves the choice to the game.
         std::string language = "en";
         Device device{};
+        // A store type in place of the build's. Those of Apple make the device an iPhone.
+        std::string store{};
         std::shared_ptr<TestWorld> world = std::make_shared<TestWorld>();
         // The computer players and their tribes. Without a choice the world gets none.
         std::optional<standin::Others> others{};

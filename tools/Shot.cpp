@@ -1,5 +1,7 @@
+#include "app/Scenes.h"
 #include "base/Log.h"
 #include "core/Language.h"
+#include "core/Stores.h"
 #include "platform/Window.h"
 #include "scene/Pictures.h"
 #include "tests/TestGame.h"
@@ -17,6 +19,7 @@ Draws a screen or an overlay without a display. SCENE is a row of src/app/Scenes
   --size 1136x640    in pixels; it also decides the device class (960x640, 1024x640; 1024x768 is an iPad)
   --player rich|new  the sample player, or one who has just begun (rich)
   --level N          that player at another level: up to 3 with the first card art, from 15 with the potion lab
+  --store TYPE       a store type in place of the build's; appstore and sibche make the device an iPhone
   --params JSON      in place of the sample parameters
   --tree             prints the display tree, with names, places and sizes
 
@@ -41,6 +44,7 @@ struct Arguments {
     std::string language = "fa";
     TestGame::Who player = TestGame::Who::Rich;
     std::optional<int> level;
+    std::string store;
     Size size{1136, 640};
     std::optional<Json> params;
     bool printsTree = false;
@@ -51,7 +55,7 @@ Arguments readArguments(const std::vector<std::string>& words)
 {
     if (words.size() < 2)
         throw std::invalid_argument(usage);
-    Arguments arguments{words[0].starts_with("Scenes.") ? words[0] : "Scenes." + words[0], words[1]};
+    Arguments arguments{scenePathOf(words[0]), words[1]};
     for (size_t index = 2; index < words.size(); ++index) {
         const std::string& option = words[index];
         if (option == "--tree")
@@ -64,6 +68,8 @@ Arguments readArguments(const std::vector<std::string>& words)
             arguments.player = words[index] == "rich" ? TestGame::Who::Rich : TestGame::Who::Fresh;
         else if (option == "--level" && Json(words[index]).integer() > 0)
             arguments.level = Json(words[index]).integer();
+        else if (option == "--store" && Stores::find(words[index]))
+            arguments.store = words[index];
         else if (option == "--size")
             arguments.size = Size::parse(words[index]);
         else if (option == "--params")
@@ -111,6 +117,7 @@ public:
         : window_(window), game_({.player = arguments.player,
                                   .language = arguments.language,
                                   .device = deviceFor(arguments.size),
+                                  .store = arguments.store,
                                   .others = standin::Others::Active})
     {
         window.setContentSize(stage.contentSize());

@@ -121,3 +121,17 @@ std::vector<SceneRow> sceneTable()
         screen<WorldMapParams>(MAKER(makeWorldMap)),
     };
 }
+
+std::string scenePathOf(const std::string& name)
+{
+    constexpr char prefix[] = "Scenes.";
+    return name.starts_with(prefix) ? name : prefix + name;
+}
+
+void openScene(const SceneRow& row, SceneParams params)
+{
+    if (row.kind == SceneRow::Kind::Screen)
+        scenes.gotoScene(row.path, std::move(params));
+    else
+        scenes.showOverlay(row.path, std::move(params));
+}

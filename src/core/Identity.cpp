@@ -1,33 +1,9 @@
 #include "core/Identity.h"
 
 #include "base/Strings.h"
+#include "core/Stores.h"
 
 namespace {
-
-constexpr char applePage[] = "https://get.grovanta.test/appstore";
-constexpr char googlePage[] = "https://get.grovanta.test/google";
-constexpr char sharingLink[] = "https://get.grovanta.test/";
-
-struct Store {
-    const char* type;
-    const char* id;
-    const char* link;
-    const char* sharingLink;
-};
-
-constexpr Store stores[] = {
-    {"appstore", "1", applePage, sharingLink},
-    {"sibche", "2", applePage, sharingLink},
-    {"google", "3", googlePage, sharingLink},
-    {"bazar", "4", "https://get.grovanta.test/bazar", sharingLink},
-    {"samsung", "7", "", sharingLink},
-    {"myket", "8", "https://get.grovanta.test/myket", "https://get.grovanta.test/myket/share"},
-    {"zarn", "9", "https://get.grovanta.test/zarn", sharingLink},
-    {"iraqapps", "10", "https://get.grovanta.test/iraqapps", sharingLink},
-    {"parsian", "12", googlePage, sharingLink},
-    {"zarinpal", "13", sharingLink, sharingLink},
-    {"test", "0", "", ""},
-};
 
 constexpr int httpsPort = 443;
 
@@ -49,21 +25,19 @@ void Identity::useSibcheStore()
 
 void Identity::setStore(const BuildConfiguration& build)
 {
-    for (const Store& store : stores) {
-        if (store.type == build.storeType) {
-            StoreID = store.id;
-            Path_AppLinkInStore = store.link;
-            Social_SharingURL = store.sharingLink;
-        }
+    if (const Stores::Store* store = Stores::find(build.storeType)) {
+        StoreID = store->id;
+        Path_AppLinkInStore = store->link;
+        Social_SharingURL = store->sharingLink;
     }
 
-    if (build.storeType == "sibche" || build.storeType == "appstore")
+    if (Stores::sellsToIPhones(build.storeType))
         App_UID = "com.zarn.grovantaduels";
     else
         App_UID = build.imageQuality == "SD" ? "com.zarn.grovanta" : "com.zarn.grovantahd";
 
     const bool hasOwnApplication = build.storeType == "bazar" || build.storeType == "myket";
-    marketURL_ = hasOwnApplication ? Path_AppLinkInStore + "/install" : googlePage;
+    marketURL_ = hasOwnApplication ? Path_AppLinkInStore + "/install" : Stores::googlePage;
 }
 
 void Identity::setServers(const ServerAddresses& addresses)

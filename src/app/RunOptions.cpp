@@ -1,0 +1,116 @@
+#include "app/RunOptions.h"
+
+#include "app/Launcher.h"
+#include "app/Scenes.h"
+#include "core/CommonScenes.h"
+#include "core/Language.h"
+#include "core/Stores.h"
+#include "model/Player.h"
+#include "model/Setting.h"
+#include "scene/Stage.h"
+
+namespace {
+
+constexpr const char* commonOptions = R"(  --lang fa|en        the language, from now on
+  --size 1136x640     the window, in pixels
+  --fullscreen        F11 switches to full screen and back
+  --documents FOLDER  where this device keeps its files; another folder is another device
+)";
+
+constexpr const char* standInOptions =
+    R"(  --rich              the sample player, on a device of his own; with --documents, the second sample player
+  --store TYPE        appstore, bazar, google, iraqapps, myket, parsian, samsung, sibche, test, zarinpal or zarn
+  --scene NAME        opens that row of src/app/Scenes.cpp after the load, with or without "Scenes."
+)";
+
+bool isScene(const std::string& path)
+{
+    return std::ranges::count(sceneTable(), path, &SceneRow::path) > 0;
+}
+
+// A device that already has a player keeps it: its restore key may be written down nowhere else.
+void offerRestoreKey(const std::string& key)
+{
+    mainPlayer.loadSettings();
+    if (!mainPlayer.settings.has(Setting::restoreKey))
+        mainPlayer.saveSetting(Setting::restoreKey, key);
+}
+
+// Whatever greets the player on his way home comes first.
+void openOnceAtHome(const SceneRow& row)
+{
+    const auto waiting = std::make_shared<Life>(stage.life);
+    stage.enterFrame.connect(*waiting, [waiting, row] {
+        if (launcher.isAtWork() || scenes.currentPath() != HomeParams::scenePath || scenes.overlay())
+            return;
+        waiting->end();
+        openScene(row, row.sampleParams());
+    });
+}
+
+} // namespace
+
+std::optional<RunOptions> RunOptions::read(std::span<const std::string> words, const BuildSettings& settings)
+{
+    RunOptions options;
+    bool isRich = false;
+    for (auto word = words.begin(); word != words.end(); ++word) {
+        const std::string& option = *word;
+        if (option == "--fullscreen")
+            options.window.isFullScreen = true;
+        else if (option == "--rich" && hasStandIn(settings))
+            isRich = true;
+        else if (++word == words.end())
+            return {};
+        else if (option == "--lang")
+            options.language = *word;
+        else if (option == "--documents")
+            options.documents = *word;
+        else if (option == "--size")
+            options.window.size = Size::parse(*word);
+        else if (option == "--store" && hasStandIn(settings) && Stores::find(*word))
+            options.storeType = *word;
+        else if (option == "--scene" && hasStandIn(settings) && isScene(scenePathOf(*word)))
+            options.scenePath = scenePathOf(*word);
+        else
+            return {};
+    }
+    if (isRich)
+        options.sampleKey = settings.key(options.documents.empty() ? "samplePlayer" : "secondSamplePlayer");
+    if (options.documents.empty())
+        options.documents = Folders::usualDocuments() + (isRich ? "sample-player/" : "");
+    return options;
+}
+
+std::string RunOptions::describe(const BuildSettings& settings)
+{
+    return concat(commonOptions, hasStandIn(settings) ? standInOptions : "");
+}
+
+void RunOptions::applyToGame() const
+{
+    if (!language.empty())
+        Language.setLanguagePrefrence(language);
+    if (!sampleKey.empty())
+        offerRestoreKey(sampleKey);
+    if (const SceneRow* row = scenes.row(scenePath))
+        openOnceAtHome(*row);
+}
+
+bool hasStandIn(const BuildSettings& settings)
+{
+    return !settings.standIn.domain.empty();
+}
+
+void chooseStore(const std::string& storeType, BuildSettings& settings, Device& device)
+{
+    if (!storeType.empty())
+        settings.storeType = storeType;
+    if (!Stores::sellsToIPhones(storeType))
+        return;
+    device.platformName = "iPhone OS";
+    device.platformVersion = "17";
+    device.androidApiLevel.reset();
+    if (device.model != "iPad")
+        device.model = "iPhone";
+}

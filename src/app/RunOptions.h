@@ -1,0 +1,31 @@
+#pragma once
+
+#include "base/BuildSettings.h"
+#include "platform/Device.h"
+#include "platform/Window.h"
+
+#include <span>
+
+// What the command line chooses for one run of the game.
+struct RunOptions {
+    // Nothing if a word isn't understood, or is only for a build with the stand-in and this is none.
+    static std::optional<RunOptions> read(std::span<const std::string> words, const BuildSettings& settings);
+    // The lines of a usage text that tell of them.
+    static std::string describe(const BuildSettings& settings);
+
+    // For a game that has been made and is about to start.
+    void applyToGame() const;
+
+    Window::Options window{};
+    std::string language{};
+    std::string documents{};
+    // The restore key of the sample player who is to play.
+    std::string sampleKey{};
+    std::string storeType{};
+    std::string scenePath{};
+};
+
+bool hasStandIn(const BuildSettings& settings);
+
+// Makes the build one for that store, on the kind of device that the store sells to. Empty changes nothing.
+void chooseStore(const std::string& storeType, BuildSettings& settings, Device& device);
