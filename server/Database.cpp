@@ -10,6 +10,9 @@ namespace standin {
 
 namespace {
 
+// Milliseconds, for another process that is writing: ./play changes the world while the server runs.
+constexpr int longestWait = 30'000;
+
 using Statement = std::unique_ptr<sqlite3_stmt, decltype(&sqlite3_finalize)>;
 
 int bind(sqlite3_stmt* statement, int index, const Json& value)
@@ -46,6 +49,7 @@ std::string quoted(Sql name)
 Database::Database(const std::string& path)
 {
     sqlite3_open(path.c_str(), &handle_);
+    sqlite3_busy_timeout(handle_, longestWait);
     // A request then doesn't wait for the disk, and a crash still leaves the file sound.
     run("PRAGMA journal_mode = WAL");
     run("PRAGMA synchronous = NORMAL");

@@ -1,3 +1,5 @@
+#include "server/Load.h"
+
 #include "base/Codecs.h"
 #include "base/Strings.h"
 #include "core/Endpoints.h"
@@ -42,9 +44,9 @@ Visitor withKey(Call& call, Account account, std::string key = secureRandomText(
     return {std::move(account), std::move(key), keyId};
 }
 
-Arrival arriveByKey(Call& call)
+Arrival arriveByKey(Call& call, const Json& typed)
 {
-    const std::string key = tidied(call.body["restore_key"]);
+    const std::string key = tidied(typed);
     if (const auto known = findSecret<RestoreKey>(call.database, key)) {
         if (auto account = call.database.find<Account>(known->playerId))
             return Visitor{std::move(*account), key, known->id};
@@ -241,7 +243,7 @@ Answer load(Call& call)
 {
     // A restore by address comes with the key of whoever played on that device before.
     Arrival arrival = call.body.has("email")         ? arriveByEmail(call)
-                      : call.body.has("restore_key") ? arriveByKey(call)
+                      : call.body.has("restore_key") ? arriveByKey(call, call.body["restore_key"])
                                                      : arriveAnew(call);
     if (const auto* refusal = std::get_if<Refusal>(&arrival))
         return *refusal;
@@ -275,6 +277,13 @@ Answer collection(Call&, Account& account)
 }
 
 } // namespace
+
+std::optional<Account> accountOfRestoreKey(Call& call, const std::string& key)
+{
+    const Arrival arrival = arriveByKey(call, key);
+    const auto* visitor = std::get_if<Visitor>(&arrival);
+    return visitor ? std::optional(visitor->account) : std::nullopt;
+}
 
 void addLoad(Routes& routes)
 {

@@ -1,17 +1,14 @@
 #include "base/Strings.h"
-#include "platform/Device.h"
 #include "platform/Folders.h"
 #include "platform/Tcp.h"
 #include "server/Certificate.h"
+#include "server/DataFolder.h"
 #include "server/HttpsPort.h"
-#include "server/Server.h"
 
 #include <chrono>
 #include <csignal>
 #include <cstdio>
-#include <ctime>
 #include <mutex>
-#include <random>
 #include <span>
 #include <sys/stat.h>
 #include <thread>
@@ -20,10 +17,11 @@ using namespace standin;
 
 namespace {
 
-constexpr const char* usage = R"(usage: grovanta-server [--data FOLDER] [--port N] [--hub-port N]
+constexpr const char* usage = R"(usage: grovanta-server [--data FOLDER] [--port N] [--hub-port N] [--ends-with-windows]
 
 The stand-in for Grovanta's game server and hub. What is not given comes from the build settings; port 0 takes any
-that is free. It prints one line that begins with "ready" once it listens, and runs until it is told to end.
+that is free. It prints one line that begins with "ready" once it listens, and runs until it is told to end. With
+--ends-with-windows it also ends as soon as no window of ./play is open.
 )";
 
 constexpr std::chrono::milliseconds hubPause{10};
@@ -35,7 +33,13 @@ struct Arguments {
     BuildSettings settings;
     int port = 0;
     int hubPort = 0;
+    bool endsWithWindows = false;
 };
+
+bool isPort(const Json& word)
+{
+    return word.integer(-1) >= 0 && word.integer() <= highestPort;
+}
 
 std::optional<Arguments> readArguments(std::span<char*> words)
 {
@@ -44,20 +48,22 @@ std::optional<Arguments> readArguments(std::span<char*> words)
     arguments.port = addresses.apiPort;
     arguments.hubPort = addresses.hubPort;
 
-    for (; words.size() >= 2; words = words.subspan(2)) {
-        const std::string_view option = words[0];
-        const int number = Json(words[1]).integer(-1);
-        const bool isPort = number >= 0 && number <= highestPort;
-        if (option == "--data")
-            arguments.settings.standIn.folder = words[1];
-        else if (option == "--port" && isPort)
-            arguments.port = number;
-        else if (option == "--hub-port" && isPort)
-            arguments.hubPort = number;
+    for (auto word = words.begin(); word != words.end(); ++word) {
+        const std::string_view option = *word;
+        if (option == "--ends-with-windows")
+            arguments.endsWithWindows = true;
+        else if (++word == words.end())
+            return {};
+        else if (option == "--data")
+            arguments.settings.standIn.folder = *word;
+        else if (option == "--port" && isPort(*word))
+            arguments.port = Json(*word).integer();
+        else if (option == "--hub-port" && isPort(*word))
+            arguments.hubPort = Json(*word).integer();
         else
             return {};
     }
-    return words.empty() ? std::optional(arguments) : std::nullopt;
+    return arguments;
 }
 
 std::set<std::string> hostsToPlay(const BuildSettings& settings)
@@ -121,17 +127,18 @@ int serve(const Arguments& arguments)
     const std::set<std::string> hosts = hostsToPlay(settings);
     if (hosts.empty())
         return fail("the build settings name no host for the stand-in to play");
+    // In this order, so that a window that waits for the first finds the second, and the ports, free.
+    FileLock windows = FileLock::ofWindows(settings.standIn);
+    FileLock running = FileLock::ofServer(settings.standIn);
+    if (!running.tryToTake(FileLock::Kind::sole))
+        return fail("can't have " + folder + " to itself. Is the server running already?");
     TcpListener hubListener(address, arguments.hubPort);
     if (!hubListener.port())
         return failForPort(arguments.hubPort);
     if (!provideCertificate(certificatePath, keyPath, hosts))
         return fail("can't write a certificate to " + folder);
 
-    Server server({.settings = settings,
-                   .clock = [] { return Seconds(std::time(nullptr)); },
-                   .random = Random(std::random_device()()),
-                   .databasePath = folder + "server.sqlite",
-                   .utcOffset = minutesEastOfUtc()});
+    Server server(optionsForThisMachine(settings));
     if (!server.populate(Others::Active))
         return fail("can't use the database in " + folder);
 
@@ -147,7 +154,8 @@ int serve(const Arguments& arguments)
     std::fflush(stdout);
 
     HubPort hubPort(hubListener, server.hub());
-    while (!isToldToEnd) {
+    const auto isLeftAlone = [&] { return arguments.endsWithWindows && windows.tryToTake(FileLock::Kind::sole); };
+    while (!isToldToEnd && !isLeftAlone()) {
         std::this_thread::sleep_for(hubPause);
         const std::lock_guard lock(turn);
         server.tick();

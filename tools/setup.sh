@@ -29,12 +29,16 @@ install_packages() {
     "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" >&2
 }
 
-# build PRESET [TARGET...]
+# build PRESET [TARGET...]: whoever comes while that preset is being built waits his turn.
 build() {
     local preset=$1
     shift
-    [[ -f $root/build/$preset/build.ninja ]] || cmake -S "$root" --preset "$preset" >&2
-    cmake --build "$root/build/$preset" ${1:+--target "$@"} >&2
+    mkdir -p "$root/build/$preset"
+    {
+        flock 9
+        [[ -f $root/build/$preset/build.ninja ]] || cmake -S "$root" --preset "$preset" >&2
+        cmake --build "$root/build/$preset" ${1:+--target "$@"} >&2
+    } 9<"$root/build/$preset"
 }
 
 # run_tool NAME [ARGUMENT...]: builds a tool, silently unless that fails, and runs it.

@@ -1,0 +1,120 @@
+#include "core/ServerTime.h"
+#include "model/Player.h"
+#include "server/DataFolder.h"
+#include "tests/RealServer.h"
+#include "tests/TestGame.h"
+
+#include <gtest/gtest.h>
+
+// The program behind ./play, with real windows that have no display.
+
+namespace {
+
+using standin::FileLock;
+using Words = std::vector<std::string>;
+
+class Play : public testing::Test {
+protected:
+    // Its ports and its folder are for the server that the windows start.
+    Play() { place.stop(); }
+    ~Play() override { EXPECT_TRUE(serverEnds()); }
+
+    std::unique_ptr<Program> play(const Words& options)
+    {
+        const std::string path = home.path() + "build-settings.json";
+        writeFile(path, Json::from(settings).dump());
+        Words words{"env",
+                    "GROVANTA_SETTINGS=" + path,
+                    "XDG_DATA_HOME=" + home.path(),
+                    "SDL_VIDEODRIVER=offscreen",
+                    "SDL_AUDIODRIVER=dummy",
+                    "ASAN_OPTIONS=detect_leaks=0",
+                    GROVANTA_PLAY,
+                    "--size",
+                    "284x160"};
+        words.insert(words.end(), options.begin(), options.end());
+        return std::make_unique<Program>(words);
+    }
+
+    static bool prints(const Program& window, const char* words)
+    {
+        for (std::string line; !(line = window.readLine()).empty(); std::puts(line.c_str()))
+            if (line.find(words) != std::string::npos)
+                return true;
+        return false;
+    }
+
+    static bool starts(const Program& window) { return prints(window, "The game has started"); }
+
+    bool isServerRunning() const { return !FileLock::ofServer(settings.standIn).tryToTake(FileLock::Kind::sole); }
+    bool serverEnds() const
+    {
+        return eventually([this] { return !isServerRunning(); });
+    }
+
+    RealServer place;
+    BuildSettings settings = place.settings();
+    TemporaryFolder home;
+    const std::string otherDevice = home.path() + "other/";
+};
+
+} // namespace
+
+TEST_F(Play, WindowsThatStartTogetherShareAServerThatEndsWithTheLast)
+{
+    auto first = play({});
+    auto second = play({"--documents", otherDevice});
+    ASSERT_TRUE(starts(*first) && starts(*second));
+    EXPECT_TRUE(second->stop());
+
+    // This one has surely not started the server.
+    auto third = play({"--documents", otherDevice});
+    ASSERT_TRUE(starts(*third));
+    first->stop(SIGKILL);
+    {
+        TestGame visitor({.player = TestGame::Who::Fresh, .realServer = settings});
+        EXPECT_TRUE(mainPlayer.isLoaded());
+    }
+
+    // One that comes while the server is ending gets the next.
+    third->stop(SIGKILL);
+    auto fourth = play({});
+    ASSERT_TRUE(starts(*fourth));
+    fourth->stop(SIGKILL);
+}
+
+TEST_F(Play, DaysAndLevelReachAServerThatIsRunning)
+{
+    const auto first = play({"--skip-days", "30"});
+    ASSERT_TRUE(starts(*first));
+    EXPECT_TRUE(prints(*play({"--skip-days", "7", "--scene", "Nowhere"}), "usage"));
+    EXPECT_TRUE(prints(*play({"--skip-days", "7", "--level", "50"}), "usage"));
+    ASSERT_TRUE(starts(*play({"--skip-days", "60", "--rich", "--level", "50", "--documents", otherDevice})));
+
+    TestGame game({.documents = otherDevice, .realServer = settings});
+    ASSERT_FALSE(game.load());
+    EXPECT_NEAR(serverNow(), std::time(nullptr) + 90 * 86'400, 600);
+    EXPECT_EQ(mainPlayer.restoreKey, settings.key("secondSamplePlayer"));
+    EXPECT_EQ(mainPlayer.level, 50);
+    ASSERT_FALSE(game.load({.restoreKey = settings.key("samplePlayer")}));
+    EXPECT_EQ(mainPlayer.level, 12);
+}
+
+TEST_F(Play, ABuildForRealServersGetsNoServerAndNoneOfItsOptions)
+{
+    settings.standIn.domain.clear();
+    for (auto& [type, addresses] : settings.servers)
+        addresses.apiHost = "127.0.0.1";
+    for (const Words& options : {Words{"--skip-days", "1"}, {"--rich"}, {"--store", "bazar"}, {"--scene", "Cards"}})
+        EXPECT_TRUE(prints(*play(options), "usage")) << options[0];
+
+    const auto window = play({"--documents", otherDevice});
+    EXPECT_TRUE(eventually([this] { return fileExists(otherDevice + "settings.txt"); }));
+    EXPECT_FALSE(isServerRunning());
+}
+
+TEST_F(Play, SaysWhyTheServerDidNotStart)
+{
+    const RealServer stranger(place.port(), 0);
+    EXPECT_TRUE(prints(*play({}), "is taken"));
+}

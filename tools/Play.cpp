@@ -1,0 +1,137 @@
+#include "app/RunOptions.h"
+#include "base/Files.h"
+#include "platform/Folders.h"
+#include "server/Calendar.h"
+#include "server/DataFolder.h"
+#include "server/Load.h"
+#include "server/NewAccounts.h"
+
+#include <cstdio>
+#include <fcntl.h>
+#include <filesystem>
+#include <stdexcept>
+#include <unistd.h>
+
+// What ./play runs once all is built. It sees that the stand-in server is running, makes the changes to its world that
+// were asked for, and then turns into the game. So the game knows nothing of all this.
+using namespace standin;
+
+namespace {
+
+constexpr const char* worldOptions = R"(  --level N           with --rich: puts that player at level N, from now on
+  --skip-days N       moves the stand-in server's clock on, for good
+)";
+
+constexpr int highestLevel = 1000;
+constexpr int mostDays = 3650;
+
+struct Arguments {
+    int level = 0;
+    int days = 0;
+    std::vector<std::string> forGame;
+    std::string sampleKey;
+};
+
+// The game's words are checked here too, so that no days are skipped by a command that has to be typed again.
+std::optional<Arguments> readArguments(const std::vector<std::string>& words, const BuildSettings& settings)
+{
+    Arguments arguments;
+    for (auto word = words.begin(); word != words.end(); ++word) {
+        const int number = word + 1 != words.end() && hasStandIn(settings) ? Json(word[1]).integer() : 0;
+        if (*word == "--level" && number > 0 && number <= highestLevel)
+            arguments.level = Json(*++word).integer();
+        else if (*word == "--skip-days" && number > 0 && number <= mostDays)
+            arguments.days = Json(*++word).integer();
+        else
+            arguments.forGame.push_back(*word);
+    }
+    const auto options = RunOptions::read(arguments.forGame, settings);
+    if (!options || (arguments.level > 0 && options->sampleKey.empty()))
+        return {};
+    arguments.sampleKey = options->sampleKey;
+    return arguments;
+}
+
+// The program lies beside this one.
+[[noreturn]] void turnInto(const char* name, std::vector<std::string> words)
+{
+    std::string path = std::filesystem::read_symlink("/proc/self/exe").replace_filename(name);
+    std::vector<char*> arguments{path.data()};
+    for (std::string& word : words)
+        arguments.push_back(word.data());
+    arguments.push_back(nullptr);
+    execv(path.c_str(), arguments.data());
+    std::perror(path.c_str());
+    _exit(1);
+}
+
+// The server may outlive this window and its terminal, so it gets a session and a log of its own.
+void startServer(const StandInSettings& standIn)
+{
+    const std::string logPath = standInFolder(standIn) + "server.log";
+    int pipeEnds[2];
+    if (pipe2(pipeEnds, O_CLOEXEC) != 0)
+        throw std::runtime_error("The stand-in server could not be started.");
+    if (fork() == 0) {
+        setsid();
+        dup2(pipeEnds[1], STDOUT_FILENO);
+        dup2(open(logPath.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, S_IRUSR | S_IWUSR), STDERR_FILENO);
+        turnInto("grovanta-server", {"--ends-with-windows"});
+    }
+    close(pipeEnds[1]);
+    char firstLetter = 0;
+    const bool isReady = read(pipeEnds[0], &firstLetter, 1) == 1;
+    close(pipeEnds[0]);
+    if (!isReady)
+        throw std::runtime_error(readFile(logPath).value_or("") + "The stand-in server did not start.");
+}
+
+void joinServer(const StandInSettings& standIn, FileLock& windows)
+{
+    FileLock start = FileLock::ofStart(standIn);
+    if (!windows.waitFor(FileLock::Kind::shared) || !start.waitFor(FileLock::Kind::sole))
+        throw std::runtime_error("Can't use the folder " + standInFolder(standIn));
+    const bool isRunning = !FileLock::ofServer(standIn).tryToTake(FileLock::Kind::sole);
+    if (!isRunning)
+        startServer(standIn);
+}
+
+// Through the database, which the running server reads at every call.
+void changeWorld(const Arguments& arguments, const BuildSettings& settings)
+{
+    const auto change = [&](Call& call) {
+        if (arguments.level > 0) {
+            Account account = accountOfRestoreKey(call, arguments.sampleKey).value();
+            setLevel(call, account, arguments.level);
+            call.database.save(account);
+        }
+        skipDays(call.database, arguments.days);
+    };
+    if (!Server(optionsForThisMachine(settings)).perform(change))
+        throw std::runtime_error("The stand-in's world could not be changed.");
+}
+
+} // namespace
+
+int main(int argc, char** argv)
+try {
+    const BuildSettings settings = BuildSettings::load();
+    const auto arguments = readArguments({argv + 1, argv + argc}, settings);
+    if (!arguments) {
+        std::fprintf(stderr, "usage: ./play [options]\n\n%s%s", RunOptions::describe(settings).c_str(),
+                     hasStandIn(settings) ? worldOptions : "");
+        return 2;
+    }
+    if (!hasStandIn(settings))
+        turnInto("grovanta", arguments->forGame);
+
+    // The game holds it from here on, without knowing.
+    FileLock windows = FileLock::ofWindows(settings.standIn);
+    joinServer(settings.standIn, windows);
+    if (arguments->level > 0 || arguments->days > 0)
+        changeWorld(*arguments, settings);
+    turnInto("grovanta", arguments->forGame);
+} catch (const std::exception& error) {
+    std::fprintf(stderr, "%s\n", error.what());
+    return 1;
+}
