@@ -18,10 +18,12 @@ using namespace standin;
 namespace {
 
 constexpr const char* usage = R"(usage: grovanta-server [--data FOLDER] [--port N] [--hub-port N] [--ends-with-windows]
+                       [--no-others]
 
 The stand-in for Grovanta's game server and hub. What is not given comes from the build settings; port 0 takes any
 that is free. It prints one line that begins with "ready" once it listens, and runs until it is told to end. With
---ends-with-windows it also ends as soon as no window of ./play is open.
+--ends-with-windows it also ends as soon as no window of ./play is open. --no-others makes no computer players,
+and keeps still those that are there.
 )";
 
 constexpr std::chrono::milliseconds hubPause{10};
@@ -34,6 +36,7 @@ struct Arguments {
     int port = 0;
     int hubPort = 0;
     bool endsWithWindows = false;
+    bool hasOthers = true;
 };
 
 bool isPort(const Json& word)
@@ -52,6 +55,8 @@ std::optional<Arguments> readArguments(std::span<char*> words)
         const std::string_view option = *word;
         if (option == "--ends-with-windows")
             arguments.endsWithWindows = true;
+        else if (option == "--no-others")
+            arguments.hasOthers = false;
         else if (++word == words.end())
             return {};
         else if (option == "--data")
@@ -139,7 +144,7 @@ int serve(const Arguments& arguments)
         return fail("can't write a certificate to " + folder);
 
     Server server(optionsForThisMachine(settings));
-    if (!server.populate(Others::Active))
+    if (!(arguments.hasOthers ? server.populate(Others::Active) : server.perform([](Call&) {})))
         return fail("can't use the database in " + folder);
 
     std::mutex turn;

@@ -10,6 +10,7 @@
 #include <thread>
 
 // The grovanta-server program, on ports and in a folder of its own. It runs from the start, and ends with this object.
+// It has no computer players.
 class RealServer {
 public:
     // Port 0 takes any that is free.
@@ -21,7 +22,7 @@ public:
         if (program_)
             return false;
         program_.emplace(std::vector<std::string>{GROVANTA_SERVER, "--data", folder(), "--port", std::to_string(port_),
-                                                  "--hub-port", std::to_string(hubPort_)});
+                                                  "--hub-port", std::to_string(hubPort_), "--no-others"});
         firstLine_ = program_->readLine();
         return std::sscanf(firstLine_.c_str(), "ready: https %d, hub %d", &port_, &hubPort_) == 2;
     }
