@@ -190,6 +190,7 @@ TEST(BattleOutcome, AnAlertLiesAboveItAndAnotherScreenEndsIt)
     game.advance(500);
     game.tapAt(game.get("homeButton").localToContent());
     game.pressBack();
+    game.advance(400);
     EXPECT_EQ(scenes.overlay(), nullptr);
     EXPECT_TRUE(game.shows("outcome"));
 

@@ -61,6 +61,7 @@ void demandUpdate()
                                    .text = text,
                                    .buttonText = "Update",
                                    .action = [] { phone.openURL(Constants.Path_AppLinkInStore); },
+                                   .onBack = [] {},
                                    .bgWidth = 320});
 }
 

@@ -12,22 +12,52 @@ BackKeyHandler::BackKeyHandler()
     if (!platform.device.isAndroid())
         return;
     stage.input.key.connect(life_, [this](const Key& key) {
-        if (!key.isDown && (key.name == "back" || key.name == "n"))
+        if (!key.isDown && key.name == "back")
             act();
     });
+}
+
+void BackKeyHandler::claim(DisplayObject& view, BackAction wish)
+{
+    std::erase_if(claims_, [&](const Claim& old) { return !old.view || old.view.get() == &view; });
+    claims_.push_back({view, std::move(wish)});
+}
+
+void BackKeyHandler::switchOff(const Life& owner)
+{
+    std::erase_if(switchedOffBy_, std::not_fn(&Life::Watch::isAlive));
+    switchedOffBy_.push_back(owner.watch());
+}
+
+BackAction BackKeyHandler::uppermostAction() const
+{
+    if (std::ranges::any_of(switchedOffBy_, &Life::Watch::isAlive))
+        return {};
+    const Scene* screen = scenes.current();
+    BackAction uppermost = action;
+    stage.root.forEachDescendant([&](DisplayObject& view) {
+        const auto found = std::ranges::find(claims_, &view, [](const Claim& each) { return each.view.get(); });
+        if (found != claims_.end() && view.isShowing())
+            uppermost = found->action;
+        else if (&view == scenes.overlay())
+            uppermost = "hideOverlay";
+        else if (&view == screen)
+            uppermost = action;
+    });
+    return uppermost;
 }
 
 void BackKeyHandler::act() const
 {
     log3("some body try to use mobile back key");
-    if (const auto* operation = std::get_if<Action>(&action))
+    const BackAction wish = uppermostAction();
+    if (const auto* operation = std::get_if<Action>(&wish))
         return callIfSet(*operation);
-    if (!std::holds_alternative<std::string>(action))
+    if (!std::holds_alternative<std::string>(wish))
         return;
 
-    const std::string name = std::get<std::string>(action);
-    // On a keyboard Escape is how one dismisses a dialog, which must not cost the whole game.
-    if (name == "hideOverlay" || (name == "exit" && scenes.overlay()))
+    const std::string& name = std::get<std::string>(wish);
+    if (name == "hideOverlay")
         scenes.hideOverlay();
     else if (name == "exit")
         platform.wantsExit = true;

@@ -15,7 +15,10 @@ struct AlertParams {
     // With a label there is a second button.
     std::string buttonText2{};
     Action action2{};
-    // Points at the first button and disables the second.
+    // The back key presses an alert's only button, which is the only way on. Of two it presses neither, for either may
+    // spend something: it just closes the alert. With this, it closes any alert and then runs this alone.
+    Action onBack{};
+    // Points at the first button, and disables the second and the back key.
     bool isTutorial = false;
     // Shown in place of the text.
     std::string imageName{};

@@ -11,12 +11,14 @@ void Player::showRateOverlay(const std::string& scenePath)
     if (settings[Setting::rated].boolean())
         return;
     saveSetting(Setting::rated, false);
+    const auto later = [this, scenePath] { rateMeLater(scenePath); };
     showSimpleDialog({.title = "Rate Title",
                       .text = "Rating Message",
                       .buttonText = "Rate Now Button",
                       .action = [this] { rateMeNow(); },
                       .buttonText2 = "Rate Later Button",
-                      .action2 = [this, scenePath] { rateMeLater(scenePath); }});
+                      .action2 = later,
+                      .onBack = later});
 }
 
 void Player::rateMeNow()

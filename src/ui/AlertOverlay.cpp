@@ -1,3 +1,4 @@
+#include "core/BackKey.h"
 #include "core/Checks.h"
 #include "core/Dialogs.h"
 #include "core/Language.h"
@@ -33,6 +34,15 @@ class AlertOverlayClass final : public ParentStandardBaseOverlayClass {
                 .setGreyed(alert.isTutorial);
         if (alert.isTutorial)
             EffectsManager.pointAtObjectInView(first, *contentGroup);
+        backKey.claim(*this, backActionOf(alert));
+    }
+
+    BackAction backActionOf(const AlertParams& alert)
+    {
+        if (alert.isTutorial)
+            return {};
+        const bool pressesButton = !alert.onBack && alert.buttonText2.empty();
+        return [this, action = pressesButton ? alert.action : alert.onBack] { goBack(action); };
     }
 
     void addBody(const AlertParams& alert, const Rect& room)
@@ -61,6 +71,8 @@ class AlertOverlayClass final : public ParentStandardBaseOverlayClass {
 
     void goBack(const Action& action)
     {
+        if (isLeaving())
+            return;
         hideWithAnimation();
         callIfSet(action);
     }

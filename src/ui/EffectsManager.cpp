@@ -1,6 +1,7 @@
 #include "ui/EffectsManager.h"
 
 #include "base/Log.h"
+#include "core/BackKey.h"
 #include "core/Build.h"
 #include "platform/Platform.h"
 #include "scene/Image.h"
@@ -63,6 +64,7 @@ void Effects::disableTouch()
                                          {.size = Stage::fullScreen, .fill = Color::black(0.1), .id = "touchBlocker"});
     blocker_->alpha = 0.1;
     blocker_->blockTouches();
+    backKey.claim(*blocker_);
 }
 
 void Effects::enableTouch()

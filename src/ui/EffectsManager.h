@@ -10,7 +10,7 @@ class Effects {
 public:
     enum class Spark { dark, light };
 
-    // One blocker for the whole game, above all else.
+    // One blocker for the whole game, above all else. It stops the back key too.
     void disableTouch();
     void enableTouch();
 

@@ -1,5 +1,6 @@
 #include "ui/FormOverlay.h"
 
+#include "core/BackKey.h"
 #include "core/Dialogs.h"
 #include "core/KeyboardAvoider.h"
 #include "scene/SceneManager.h"
@@ -7,15 +8,12 @@
 Form& FormOverlay::addBox(Form::Options options)
 {
     ParentStandardBaseOverlayClass::create({});
-    const Action closeOnce = [this] {
-        if (!isLeaving())
-            close();
-    };
-    setBackAction(options.isClosable ? BackAction(closeOnce) : BackAction());
+    if (!options.isClosable)
+        backKey.claim(*this);
     if (options.closesBeside)
-        mask->onTap = closeOnce;
+        mask->onTap = closer();
 
-    Form& form = contentGroup->add<Form>({}, std::move(options), closeOnce);
+    Form& form = contentGroup->add<Form>({}, std::move(options), closer());
     willShow.connect(life, [this, &form] {
         form.layOut();
         // The close button reaches out of the box, and must stay in sight.

@@ -15,11 +15,9 @@
 //     }
 class FormOverlay : public ParentStandardBaseOverlayClass {
 protected:
-    // In place of the base's `create`. The back key does what the close button does, and nothing where there is none.
+    // In place of the base's `create`. The close button, the back key and a tap beside the box call `close`. Where
+    // there is no close button, the key does nothing.
     Form& addBox(Form::Options options);
-
-    // What the close button, the back key and a tap beside the box do.
-    virtual void close() { hideWithAnimation(); }
 
     // Shows an alert. However that is closed, the box comes back as it was.
     void complain(std::string title, std::string text);

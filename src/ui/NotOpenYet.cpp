@@ -1,4 +1,3 @@
-#include "core/BackKey.h"
 #include "core/CommonScenes.h"
 #include "core/Language.h"
 #include "scene/SceneManager.h"
@@ -25,20 +24,12 @@ class NotOpenYet final : public ParentStandardBaseOverlayClass {
                                                              .color = Theme::colorsSet::darkBlueColor,
                                                              .width = 170,
                                                              .maxHeight = 100});
-        contentGroup->add<ZNButtonView>({0, 66},
-                                        {.label = Language["Back"], .onRelease = [this] { leave(); }, .id = "back"});
-    }
-
-    void show(Phase phase, const SceneParams& params) override
-    {
-        ParentStandardBaseOverlayClass::show(phase, params);
-        if (!isOverlay())
-            BackKey::_backAction = [this] { leave(); };
+        contentGroup->add<ZNButtonView>({0, 66}, {.label = Language["Back"], .onRelease = closer(), .id = "back"});
     }
 
     bool isOverlay() const { return scenes.overlay() == this; }
 
-    void leave()
+    void close() override
     {
         if (isOverlay())
             return hideWithAnimation();

@@ -1,5 +1,6 @@
 #include "ui/ParentStandardBaseOverlayClass.h"
 
+#include "core/BackKey.h"
 #include "core/KeyboardAvoider.h"
 #include "scene/SceneManager.h"
 #include "scene/Stage.h"
@@ -12,6 +13,11 @@ constexpr double popScale = 1.08;
 constexpr char hideTag[] = "hideOverlay";
 
 } // namespace
+
+ParentStandardBaseOverlayClass::ParentStandardBaseOverlayClass()
+{
+    backKey.claim(*this, closer());
+}
 
 void ParentStandardBaseOverlayClass::create(const SceneParams&)
 {
@@ -34,18 +40,12 @@ void ParentStandardBaseOverlayClass::show(Phase phase, const SceneParams&)
     showWithAnimation();
 }
 
-void ParentStandardBaseOverlayClass::setBackAction(BackAction action)
+Action ParentStandardBaseOverlayClass::closer()
 {
-    if (backAction_) {
-        (shown.isAlive() ? BackKey::_backAction : *backAction_) = std::move(action);
-        return;
-    }
-    backAction_ = std::move(action);
-    const auto swapWithScreen = [this] { std::swap(*backAction_, BackKey::_backAction); };
-    willShow.connect(life, swapWithScreen);
-    willHide.connect(life, swapWithScreen);
-    if (shown.isAlive())
-        swapWithScreen();
+    return [this] {
+        if (!isLeaving())
+            close();
+    };
 }
 
 void ParentStandardBaseOverlayClass::showWithAnimation()

@@ -1,5 +1,6 @@
 #include "ui/ZNDialogView.h"
 
+#include "core/BackKey.h"
 #include "core/Checks.h"
 #include "core/Language.h"
 #include "platform/Platform.h"
@@ -84,6 +85,11 @@ ZNDialogView::ZNDialogView(Options options) : BaseView(options.id), options_(che
         createButton();
     else if (blocker_)
         hideDialogWithTouch();
+    // The key does what a finger could.
+    backKey.claim(*this, [this] {
+        if (gotItButton_ || blocker_)
+            turnPage();
+    });
     stage.after(nextPage_, options_.delay, [this] { showWithAnimation(); });
 }
 

@@ -187,12 +187,8 @@ BattleOutComeView2::BattleOutComeView2(Operation result) : BaseView("outcome"), 
     dimBackground.onTap = [this] { tap(); };
     createAllElements(Pace::Animated);
 
-    BackKey::_backAction = Action([] { scenes.overlay() ? scenes.hideOverlay() : removeOverlay(); });
-    scenes.willChange.connect(standing_, [this](const std::string&) {
-        close();
-        // The screen that comes may have no use for the key.
-        BackKey::_backAction = {};
-    });
+    backKey.claim(*this, standing_.guard(removeOverlay));
+    scenes.willChange.connect(standing_, [this](const std::string&) { close(); });
 }
 
 void BattleOutComeView2::createAllElements(Pace pace)
@@ -232,8 +228,6 @@ void BattleOutComeView2::close(bool fade)
     if (!standing_.isAlive())
         return;
     standing_.end();
-    // Until the next screen says otherwise.
-    BackKey::_backAction = "exit";
     EffectsManager.removePoint();
     closed.emit();
     if (!fade)

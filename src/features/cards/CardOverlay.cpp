@@ -1,5 +1,6 @@
 #include "features/cards/CardOverlay.h"
 
+#include "core/BackKey.h"
 #include "core/Checks.h"
 #include "core/Constants.h"
 #include "core/Dialogs.h"
@@ -40,15 +41,15 @@ class CardOverlayClass final : public ParentStandardBaseOverlayClass {
         const UserCard* owned = noButtons ? nullptr : mainPlayer.card(card->id);
         card_ = owned ? *owned : *card;
 
-        mask->onTap = [this] { close(); };
-        setBackAction("hideOverlay");
+        mask->onTap = closer();
+        backKey.claim(*this, "hideOverlay");
         const Rect body = contentGroup
                               ->add<Panel>({}, {.size = panelSize,
                                                 .title = Language["Card Details"],
                                                 .fill = Palette::whiteColor,
                                                 .border = Palette::greenColorSceneBorder})
                               .body();
-        addCornerButton(-1, "BattleItems/close.png", "close", [this] { close(); });
+        addCornerButton(-1, "BattleItems/close.png", "close", closer());
         contentGroup->add<CardView>({body.left() + cardRoom.width / 2, body.centre().y},
                                     {.size = CardSize::big,
                                      .cardId = owned ? owned->id : 0,
@@ -155,7 +156,7 @@ class CardOverlayClass final : public ParentStandardBaseOverlayClass {
             scenes.gotoScene(EvolveParams{.evolveCard = card_.id, .previousScene = scenes.currentPath()});
     }
 
-    void close()
+    void close() override
     {
         hideWithAnimation();
         if (auto* cards = scenes.find<CardsScreen>(); cards && !card_.isPlayersHero())

@@ -78,7 +78,8 @@ void showChanceBoxFailure(const Failure& failure)
     const auto offerSubscription = [] { scenes.showOverlay(VasSubscriptionParams{}); };
     showSimpleDialog({.title = "Chance Box",
                       .text = failure.text,
-                      .action = failure.code == ErrorCode::ChanceBoxNotReady ? Action(offerSubscription) : Action()});
+                      .action = failure.code == ErrorCode::ChanceBoxNotReady ? Action(offerSubscription) : Action(),
+                      .onBack = [] {}});
 }
 
 // It asks also before the countdown has ended: the server decides.

@@ -1,5 +1,6 @@
 #include "features/home/WithdrawOverlay.h"
 
+#include "core/BackKey.h"
 #include "core/Dialogs.h"
 #include "core/Language.h"
 #include "model/Player.h"
@@ -28,7 +29,7 @@ class WithdrawOverlayClass final : public FormOverlay {
                         .onRelease = [this] { didPressWithdrawButton(); },
                         .id = "withdrawButton"});
         // The back key must not cost a half-typed amount.
-        setBackAction({});
+        backKey.claim(*this);
     }
 
     void didPressWithdrawButton()

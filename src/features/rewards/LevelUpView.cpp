@@ -1,5 +1,6 @@
 #include "features/rewards/LevelUpView.h"
 
+#include "core/BackKey.h"
 #include "core/Language.h"
 #include "model/Player.h"
 #include "platform/Phone.h"
@@ -39,6 +40,7 @@ LevelUpView::LevelUpView() : BaseView("levelUp")
 {
     auto& background = add<Shape>({}, {.size = Stage::fullScreen, .fill = Color::black(0.7)});
     background.blockTouches();
+    backKey.claim(*this);
     contentGroup_ = add<Group>();
     contentGroup_->add<Image>({}, {.name = "General/LevelUp.png"});
     contentGroup_->add<Text>(
