@@ -104,80 +104,21 @@ TEST_F(ChooseDeck, WorkersAreNotListedAndARestingCardMustBeCooledOff)
     EXPECT_EQ(picker().chosen().size(), 2);
 }
 
-TEST_F(ChooseDeck, ShowsTheVeryPowerThatTheServerFightsWith)
+TEST_F(ChooseDeck, ShowsThePowerOfCardsHeroAndTribeAndPromisesNoMore)
 {
-    const Ids twins{ownedCard("Strawberry", 3).id, ownedCard("Strawberry", 3, 1).id};
-    const struct {
-        int level;
-        int potion;
-        bool hasHero;
-        bool hasCombo;
-    } cases[] = {{12, 18, true, false}, {15, 18, true, true}, {15, 18, false, true}, {15, 0, true, false}};
-    for (const auto& [level, potion, hasHero, hasCombo] : cases) {
-        SCOPED_TRACE(concat(level, " ", potion, " ", hasHero));
-        game.skip(100'000);
-        change([&](standin::Account& account) {
-            account.level = level;
-            account.potion = potion;
-            account.totalQuests = 37;
-        });
-        openQuest();
-        EXPECT_EQ(game.text("totalPowerLabel"), "0");
-        Ids deck{almond, twins[0], twins[1]};
-        if (hasHero)
-            deck.push_back(hero);
-        pick(deck);
-        EXPECT_EQ(game.shows("slot1.seal") && game.shows("slot2.seal"), hasCombo);
-        EXPECT_FALSE(game.shows("slot3.seal"));
-
-        const std::int64_t expected = picker().operation().expectedStrength().total;
-        const Operation result = fight(game, questWith(deck)).value();
-        std::int64_t plain = result.attackBonusPower;
-        for (const auto& [id, card] : result.attackingCards)
-            plain += card.power;
-        EXPECT_EQ(expected, result.attackPower());
-        EXPECT_EQ(game.text("totalPowerLabel"), Toolbox::shortenLongNumber(double(plain)));
-        EXPECT_EQ(game.text("fullPowerLabel"), Toolbox::shortenLongNumber(double(expected)));
-    }
-}
-
-TEST_F(ChooseDeck, KeepsAComboSecretUntilAFightHasPlayedIt)
-{
-    const Ids twins{ownedCard("Strawberry", 3).id, ownedCard("Strawberry", 3, 1).id};
-    change([](standin::Account& account) {
-        account.level = Constants.UnlockLevel_Combos;
-        account.combos.clear();
-    });
-    for (const bool isKnown : {false, true}) {
-        game.skip(100'000);
-        game.load();
-        openQuest();
-        pick(twins);
-        EXPECT_EQ(game.shows("slot1.seal"), isKnown);
-        EXPECT_EQ(game.text("fullPowerLabel") != game.text("totalPowerLabel"), isKnown);
-        EXPECT_EQ(fight(game, questWith(twins)).value().newComboDiscovered(), !isKnown);
-    }
-}
-
-TEST_F(ChooseDeck, ThePowersColourTellsTheProspect)
-{
+    change([](standin::Account& account) { account.level = Constants.UnlockLevel_Combos; });
     openQuest();
-    const std::int64_t power = questWith({melon, hero}).expectedStrength().total;
-    const auto colorAgainst = [&](std::int64_t low, std::int64_t high) {
-        picker().setQuest({.realPower = low, .minPower = low, .maxPower = high}, false);
-        picker().offerCards();
-        pick({melon, hero});
-        return colorOf("fullPowerLabel");
-    };
-    EXPECT_TRUE(isGreen(colorAgainst(power - 30, power)));
-    EXPECT_TRUE(isRed(colorAgainst(power + 1, power + 30)));
-    const Color close = colorAgainst(power, power + 1);
-    EXPECT_FALSE(isGreen(close) || isRed(close));
+    EXPECT_EQ(game.text("totalPowerLabel"), "0");
+    const Ids deck{almond, ownedCard("Strawberry", 3).id, ownedCard("Strawberry", 3, 1).id, hero};
+    pick(deck);
+    EXPECT_EQ(colorOf("totalPowerLabel"), Palette::darkBlueColor);
 
-    // Nobody knows how a battle will end.
-    openBattle();
-    pick({melon});
-    EXPECT_EQ(colorOf("fullPowerLabel"), Palette::darkBlueColor);
+    const Operation result = fight(game, questWith(deck)).value();
+    std::int64_t plain = result.attackBonusPower;
+    for (const auto& [id, card] : result.attackingCards)
+        plain += card.power;
+    EXPECT_GT(result.attackPower(), plain);
+    EXPECT_EQ(game.text("totalPowerLabel"), Toolbox::shortenLongNumber(double(plain)));
 }
 
 TEST_F(ChooseDeck, NamesTheEnemysPower)

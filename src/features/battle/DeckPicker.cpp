@@ -9,15 +9,11 @@ namespace {
 
 constexpr Color plainColor = Palette::darkBlueColor;
 constexpr Color safeColor = Color::hex(0x2f8a12);
-constexpr Color closeColor = Color::hex(0xd97a00);
 constexpr Color dangerColor = Color::hex(0xd8232a);
 
 // Above this a quest's range is too narrow to be worth two numbers.
 constexpr std::int64_t longestRange = 1000;
 constexpr int firstLevelWithRange = 3;
-
-constexpr Size sealSize{32, 32};
-constexpr Point sealPlace{18, -28};
 
 std::string rangeText(const QuestPower& power)
 {
@@ -43,14 +39,6 @@ Rating ratingOf(const Opponent& opponent)
     }
 }
 
-// By the range alone, so it tells no more than the player may know.
-Color prospectColor(std::int64_t power, const QuestPower& quest)
-{
-    if (power >= quest.maxPower)
-        return safeColor;
-    return power >= quest.minPower ? closeColor : dangerColor;
-}
-
 bool canUseHeroes()
 {
     const int level = mainPlayer.heroTutorialAfterSecondQuest ? 1 : Constants.UnlockLevel_Hero;
@@ -65,13 +53,11 @@ DeckPicker::DeckPicker(const Options& options)
                   .buttonId = "attack",
                   .onAccept = options.onAttack,
                   .onChange = [this] { updateSelectedCardsPowerLabel(); }}),
-      totalPower_(addFigure(Language["Selected Power"], "totalPowerLabel")),
-      fullPower_(addFigure(Language["Power with bonuses"], "fullPowerLabel"))
+      totalPower_(addFigure(Language["Selected Power"], "totalPowerLabel"))
 {}
 
 void DeckPicker::setQuest(const QuestPower& power, bool isBoss)
 {
-    questPower_ = power;
     descriptionKey_ = "Quest card select title";
     showEnemy(Language["Quest power range"], rangeText(power), isBoss ? dangerColor : plainColor);
     button->setGreyed(false);
@@ -79,7 +65,6 @@ void DeckPicker::setQuest(const QuestPower& power, bool isBoss)
 
 void DeckPicker::setOpponent(const std::optional<Opponent>& opponent)
 {
-    questPower_.reset();
     descriptionKey_ = opponent ? "Battle card select title" : "No opponent chosen";
     const Rating rating = ratingOf(opponent.value_or(Opponent{}));
     showEnemy(Language["Your opponent's power rating is"], opponent ? Language[rating.textKey] : "-", rating.color);
@@ -95,7 +80,6 @@ void DeckPicker::showEnemy(const std::string& caption, const std::string& value,
 
 void DeckPicker::offerCards()
 {
-    fullPower_.isVisible = canUseHeroes() || mainPlayer.level >= Constants.UnlockLevel_Combos;
     const auto [upper, lower] = CardUtils::splitIntoRows(CardUtils::sortCardsWithPower(mainPlayer.cards));
     offer({.title = Language[descriptionKey_],
            .rows = {CardUtils::sortCardKeysWithCooldown(upper), CardUtils::reverseSortCardKeysWithCooldown(lower)},
@@ -117,27 +101,7 @@ Operation DeckPicker::operation() const
 
 void DeckPicker::updateSelectedCardsPowerLabel()
 {
-    const Operation deck = operation();
-    const Fights::Strength strength = deck.expectedStrength();
+    const std::vector<int> deck = operation().cardIds();
     // The tribe's workers would give even an empty deck some power.
-    const bool isEmpty = deck.attackingCards.empty();
-    totalPower_.setShortAmount(isEmpty ? 0 : Card.powerOfCards(deck.cardIds()));
-    fullPower_.setShortAmount(isEmpty ? 0 : strength.total);
-    sealCombos(strength.combos);
-
-    totalPower_.value->color = fullPower_.value->color = plainColor;
-    if (questPower_ && hasFighters())
-        (fullPower_.isVisible ? fullPower_ : totalPower_).value->color = prospectColor(strength.total, *questPower_);
-}
-
-void DeckPicker::sealCombos(const std::vector<Fights::PlayedCombo>& combos) const
-{
-    for (const Fights::PlayedCombo& combo : combos)
-        for (const Fights::RaisedCard& card : combo.cards) {
-            Group& slot = slots->slot(int(std::ranges::find(chosen(), card.id) - chosen().begin()));
-            slot.add<Image>(
-                    sealPlace,
-                    {.name = concat("Combos/seal", combo.benefit, ".png"), .size = sealSize, .id = slot.id + ".seal"})
-                .ignoresTouches = true;
-        }
+    totalPower_.setShortAmount(deck.empty() ? 0 : Card.powerOfCards(deck));
 }

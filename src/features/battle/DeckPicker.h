@@ -27,14 +27,9 @@ public:
 private:
     void showEnemy(const std::string& caption, const std::string& value, Color color);
     void updateSelectedCardsPowerLabel();
-    void sealCombos(const std::vector<Fights::PlayedCombo>& combos) const;
 
     std::string descriptionKey_;
-    // Nothing in a battle, where the enemy's power isn't known.
-    std::optional<QuestPower> questPower_;
 
     FigureRow& opStat_ = addFigure({}, "opStat");
     FigureRow& totalPower_;
-    // With combos and the hero's help. Only for a player who can have either.
-    FigureRow& fullPower_;
 };

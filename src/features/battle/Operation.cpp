@@ -6,9 +6,7 @@
 #include "core/DataManager.h"
 #include "core/Endpoints.h"
 #include "core/Network.h"
-#include "data/GameData.h"
 #include "features/battle/QuestManager.h"
-#include "model/Card.h"
 #include "model/Player.h"
 #include "model/ProfileManager.h"
 #include "model/Setting.h"
@@ -203,23 +201,6 @@ std::vector<int> Operation::cardIds() const
     for (const auto& [id, card] : attackingCards)
         ids.push_back(id);
     return ids;
-}
-
-Fights::Strength Operation::expectedStrength() const
-{
-    Fights::Deck deck{.potion = mainPlayer.level >= Constants.UnlockLevel_Combos ? mainPlayer.potionAmount : 0,
-                      .bonusPower = Card.powerOfCards(cardIds())};
-    for (const auto& [id, card] : attackingCards) {
-        deck.cards.push_back({id, card.baseId, card.power, card.unboostedPower()});
-        deck.bonusPower -= card.power;
-        if (const Hero* hero = findRow(mainPlayer.heroSet, card.baseId))
-            deck.hero = Heroes::attributes(Constants, card.base(), hero->items, gameData.baseHeroItems());
-    }
-    Table<CardCombo> discovered;
-    for (const int id : mainPlayer.availableIdsOfComboSet)
-        if (const CardCombo* combo = findRow(gameData.cardComboData(), id))
-            discovered[id] = *combo;
-    return Fights::strength(Constants, Card.catalogue(), discovered, deck);
 }
 
 std::int64_t Operation::attackPower() const

@@ -67,9 +67,6 @@ struct Operation {
     bool isQuest() const { return operationType == OperationType::quest; }
     bool newComboDiscovered() const { return newComboCount > 0; }
     std::vector<int> cardIds() const;
-    // What the server's rules will make of the cards, with the player's potion, items and tribe as they are now.
-    // Combos that he hasn't discovered are left out: they are a secret until a fight plays them.
-    Fights::Strength expectedStrength() const;
     // Of the attacker's row in the replay, after combos, hero and tribe.
     std::int64_t attackPower() const;
 

@@ -48,7 +48,7 @@ public:
     Ref<CardSlots> heroSlot;
     Ref<ZNButtonView> button;
 
-    // Beneath the slots and the earlier figures. An offer leaves no room for one that is invisible by then.
+    // Beneath the slots and the earlier figures.
     FigureRow& addFigure(const std::string& caption, const std::string& valueId);
     // Begins a new choice.
     void offer(Offer offer);
