@@ -220,6 +220,11 @@ TEST(BattleOutcome, ShowsOnlyTheRewardsThatThereAre)
     EXPECT_EQ(game.text("powerBenefit"), "120");
     EXPECT_EQ(game.text("wisdomBenefit"), "0 s");
 
+    // A league that is newer than the game.
+    mainPlayer.leagueId = 99;
+    showAtOnce(game, result);
+    EXPECT_TRUE(game.shows("seedLabel") && game.shows("leagueBonusLabel"));
+
     result.giftPotion = 2;
     mainPlayer.leagueId = 0;
     showAtOnce(game, result);
@@ -229,13 +234,12 @@ TEST(BattleOutcome, ShowsOnlyTheRewardsThatThereAre)
     EXPECT_EQ(pictures.missingNames(), std::set<std::string>{});
 }
 
-TEST(BattleOutcome, ALostQuestSaysHowMuchPowerWasMissing)
+TEST(BattleOutcome, ALostQuestClaimsNoReasonAndLeadsToTheQuestAgain)
 {
     TestGame game({.player = TestGame::Who::Fresh});
-    const std::int64_t missing = Operation::getQuestPower().realPower - owned("Kiwi").power;
     showAtOnce(game, fight(game, questWith({owned("Kiwi").id})).value());
-    EXPECT_EQ(game.text("subtitle"), concat("You needed ", missing, " more power to win."));
-    EXPECT_EQ(game.text("gotoButton"), "Again");
+    EXPECT_FALSE(game.shows("subtitle"));
+    EXPECT_EQ(game.text("gotoButton"), Language["go to quest"]);
     EXPECT_EQ(Language.missingKeys(), std::set<std::string>{});
 }
 
@@ -337,8 +341,8 @@ TEST(BattleOutcome, ABeginnerGetsOneTipForEachKindOfLoss)
         mainPlayer.level = each.level;
         BattleOutComeView2::open({.operationType = each.type, .outcome = each.isWon});
         game.advance(300);
-        EXPECT_EQ(game.shows("lossTip"), each.hasTip) << each.level;
-        if (DisplayObject* tip = game.find("lossTip"))
+        EXPECT_EQ(game.shows("Tutorial Dialog -1"), each.hasTip) << each.level;
+        if (DisplayObject* tip = game.find("Tutorial Dialog -1"))
             tip->removeSelf();
     }
 }

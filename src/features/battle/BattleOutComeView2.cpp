@@ -7,13 +7,14 @@
 #include "core/CommonScenes.h"
 #include "core/Constants.h"
 #include "core/Language.h"
-#include "data/GameData.h"
+#include "data/TutorialData.h"
 #include "features/battle/OutcomeSheet.h"
 #include "features/battle/QuestManager.h"
 #include "features/cards/CardOverlay.h"
 #include "features/navigation/CardScenes.h"
 #include "features/rewards/LevelUpView.h"
 #include "features/tutorial/TutorialHosts.h"
+#include "features/tutorial/TutorialManager2.h"
 #include "model/Player.h"
 #include "model/Setting.h"
 #include "scene/SceneManager.h"
@@ -46,14 +47,13 @@ void goHome()
     }
 }
 
-void letRizizuvSay(std::string text, ZNDialogView::Mode mode, std::string id)
+void sayFarewellToQuestMap()
 {
     ZNDialogView::open({.mentorImage = "Tutorial/GV-Rizizuv.png",
                         .mentorWidth = 111,
                         .mentorHeight = 115,
-                        .texts = {std::move(text)},
-                        .mode = mode,
-                        .id = std::move(id)});
+                        .texts = {Language.localizedString("QuestMapFinishDescription", {{"gold", Constants.QUEST_MAP_FINISHED_REWARD}})},
+                        .id = "End Of Quests Map "});
 }
 
 void announceCombos(int count)
@@ -106,11 +106,9 @@ void checkAndShowGameLostMessage(const Operation& result)
         mainPlayer.settings[setting].boolean())
         return;
     mainPlayer.saveSetting(setting, true);
-    const TutorialStep tip{
-        .balloon{.text{result.isQuest() ? "Rizizuv gives quest tips" : "Rizizuv gives battle tips"}}};
-    stage.after(stage.life, tipDelay, [text = gameData.tutorialTexts().localisedStringsForStep(tip).front()] {
-        letRizizuvSay(text, ZNDialogView::Mode::semi, "lossTip");
-    });
+    const char* text = result.isQuest() ? "Rizizuv gives quest tips" : "Rizizuv gives battle tips";
+    const TutorialStep tip{.id = -1, .type = "informative", .balloon{.text{text}, .image = "Rizizuv", .size = "semi"}};
+    stage.after(stage.life, tipDelay, [tip] { TutorialManager2.processInformativeTutorial(tip, {}); });
 }
 
 void checkForChooseDeckPurge()
@@ -143,9 +141,7 @@ Ref<BattleOutComeView2> BattleOutComeView2::open(const Operation& result)
         return reopen(result);
 
     goHome();
-    letRizizuvSay(
-        Language.localizedString("QuestMapFinishDescription", {{"gold", Constants.QUEST_MAP_FINISHED_REWARD}}),
-        ZNDialogView::Mode::full, "End Of Quests Map ");
+    sayFarewellToQuestMap();
     return {};
 }
 

@@ -53,11 +53,16 @@ std::string subtitleOf(const Operation& result)
 {
     if (!result.isQuest())
         return result.opponentName;
-    if (result.outcome)
-        return result.isBoss ? Language["Boss beaten"]
-                             : Language.localizedString("Quest done", {{"num", result.quest}});
-    const std::int64_t missing = result.questPower + result.defenceBonusPower - result.attackPower();
-    return Language.localizedString("Power missing", {{"power", Language.shortAmount(missing)}});
+    if (!result.outcome)
+        return {};
+    return result.isBoss ? Language["Boss beaten"] : Language.localizedString("Quest done", {{"num", result.quest}});
+}
+
+// The server may have leagues that we have no picture for.
+std::string leaguePicture(int leagueId)
+{
+    const auto league = leagueInfoWithId(leagueId);
+    return league ? concat("League/", league->League_Image) : "General/GV-star.png";
 }
 
 } // namespace
@@ -92,9 +97,7 @@ OutcomeSheet::OutcomeSheet(Options options) : BaseView("outcomeSheet"), options_
         page_.add<Sunbeam>({}, {.radius = 330, .color = sunshine}).toBack();
     addBanner();
 
-    // After a lost quest the next one is no new one.
-    const char* again = !result_.isQuest() ? "go to battle" : result_.outcome ? "go to quest" : "Again";
-    addButton(-1, Theme::battleOutcomeButtonImage, again, options_.onAgain);
+    addButton(-1, Theme::battleOutcomeButtonImage, result_.isQuest() ? "go to quest" : "go to battle", options_.onAgain);
     addButton(1, "BattleItems/next.png", "Go Home", options_.onHome);
 }
 
@@ -124,7 +127,10 @@ void OutcomeSheet::addBanner()
 
 void OutcomeSheet::addSubtitle()
 {
-    auto& label = page_.add<Text>({0, nextRow(22)}, lettering(subtitleOf(result_), 14, "subtitle"));
+    const std::string subtitle = subtitleOf(result_);
+    if (subtitle.empty())
+        return;
+    auto& label = page_.add<Text>({0, nextRow(22)}, lettering(subtitle, 14, "subtitle"));
     enter(label, {.time = 500, .delay = firstEntry, .y = label.y - 25, .scale = 1.5, .easing = Easing::outBounce});
 }
 
@@ -194,13 +200,13 @@ void OutcomeSheet::addRewards()
     if (result_.goldGain > 0 && options_.pace == Pace::Animated)
         at(countStart, [] { AudioManager.playEffect(Theme::goldCollectSoundEffectName); });
 
-    const auto league = leagueInfoWithId(mainPlayer.leagueId.value_or(0));
+    if (mainPlayer.leagueId.value_or(0) == 0)
+        return;
     std::vector<Reward> ofLeague;
-    if (league && result_.scoreAdded)
+    if (result_.scoreAdded)
         ofLeague.push_back({"seedLabel", "LiveBattle/score.png", *result_.scoreAdded, 770});
-    if (league && result_.leagueBonus)
-        ofLeague.push_back({"leagueBonusLabel", concat("League/", league->League_Image),
-                            std::max<std::int64_t>(*result_.leagueBonus, 0), 820});
+    if (result_.leagueBonus)
+        ofLeague.push_back({"leagueBonusLabel", leaguePicture(*mainPlayer.leagueId), std::max<std::int64_t>(*result_.leagueBonus, 0), 820});
     if (!ofLeague.empty())
         addRewardRow(ofLeague);
 }
