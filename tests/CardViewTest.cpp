@@ -161,6 +161,10 @@ TEST_F(CardViews, ABigCardCanShowAnother)
     view.createCard(ready(), true);
     EXPECT_EQ(view.power->label->text(), "12,345");
     EXPECT_EQ(count(view, "star"), 0);
+
+    // One that the player has never seen.
+    view.createCard(kindOf("Tomato", 7));
+    EXPECT_EQ(dynamic_cast<Image&>(*view.imageRect).pictureName(), "Cards/Tomato lvl7.jpg");
 }
 
 TEST_F(CardViews, OnlyThePlayersOwnHeroCountsItsItems)

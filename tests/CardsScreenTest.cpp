@@ -52,7 +52,7 @@ void openOverlay(TestGame& game, const CardOverlayParams& params)
 Names actions(const TestGame& game)
 {
     Names shown;
-    for (const char* id : {"sell", "Enhance", "Max Power Reached", "Evolve", "Max Rarity", "cooldownViewButton"})
+    for (const char* id : {"sell", "Enhance", "Max Power Reached", "Evolve", "Max Rarity"})
         if (game.shows(id))
             shown.insert(id);
     return shown;
@@ -137,49 +137,16 @@ TEST(CardsScreen, ButtonsFollowTheLevelAndGiveWayToTheTutorial)
     EXPECT_TRUE(game.shows("back") && game.shows("heroButton"));
 }
 
-TEST(CardsScreen, APlayerOpensARestingCardWatchesItAndPaysToCoolItOff)
+TEST(CardsScreen, ARestingCardOpensLikeAnyOther)
 {
     for (const char* language : {"en", "fa"}) {
         TestGame game({.scene = "Scenes.Cards", .language = language});
         const UserCard& card = ownedCard("Orange", 5);
         openFromList(game, card);
         EXPECT_EQ(game.text("description"), card.base().description);
-
-        const std::string timeBefore = game.text("cooldownTimeLabel");
-        const std::int64_t costBefore = card.cooldownCost();
-        game.skip(120);
-        game.advance(1100);
-        EXPECT_NE(game.text("cooldownTimeLabel"), timeBefore);
-        const std::int64_t cost = card.cooldownCost();
-        EXPECT_LT(cost, costBefore);
-        EXPECT_EQ(game.text("cooldownCostLabel"), Language.adjustNumber(cost));
-
-        const std::int64_t gold = mainPlayer.gold;
-        game.tap("cooldownViewButton");
-        game.advance(500);
+        EXPECT_TRUE(card.isUnavailable());
         EXPECT_FALSE(game.shows("cooldownViewButton"));
-        EXPECT_FALSE(card.isUnavailable());
-        // A second may have passed since the price was read.
-        EXPECT_NEAR(gold - mainPlayer.gold, cost, 1);
-        EXPECT_EQ(game.account().gold, mainPlayer.gold);
     }
-}
-
-TEST(CardsScreen, APlayerWithoutGoldIsToldSoAndCanWaitInstead)
-{
-    TestGame game("Scenes.Cards");
-    game.changeAccount([](standin::Call&, standin::Account& account) { account.gold = 0; });
-    const UserCard& card = ownedCard("Orange", 5);
-    openOverlay(game, {.card = card});
-    game.tap("cooldownViewButton");
-    game.advance(600);
-    EXPECT_EQ(game.text("alertText"), "You don't have enough gold.");
-
-    openOverlay(game, {.card = card});
-    EXPECT_TRUE(game.shows("cooldownViewButton"));
-    game.skip(card.cooldownRemaining());
-    game.advance(1100);
-    EXPECT_FALSE(game.shows("cooldownViewButton"));
 }
 
 TEST(CardOverlay, OffersWhatTheCardAndThePlayerAllow)

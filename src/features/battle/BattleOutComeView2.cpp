@@ -52,7 +52,8 @@ void sayFarewellToQuestMap()
     ZNDialogView::open({.mentorImage = "Tutorial/GV-Rizizuv.png",
                         .mentorWidth = 111,
                         .mentorHeight = 115,
-                        .texts = {Language.localizedString("QuestMapFinishDescription", {{"gold", Constants.QUEST_MAP_FINISHED_REWARD}})},
+                        .texts = {Language.localizedString("QuestMapFinishDescription",
+                                                           {{"gold", Constants.QUEST_MAP_FINISHED_REWARD}})},
                         .id = "End Of Quests Map "});
 }
 

@@ -97,7 +97,8 @@ OutcomeSheet::OutcomeSheet(Options options) : BaseView("outcomeSheet"), options_
         page_.add<Sunbeam>({}, {.radius = 330, .color = sunshine}).toBack();
     addBanner();
 
-    addButton(-1, Theme::battleOutcomeButtonImage, result_.isQuest() ? "go to quest" : "go to battle", options_.onAgain);
+    addButton(-1, Theme::battleOutcomeButtonImage, result_.isQuest() ? "go to quest" : "go to battle",
+              options_.onAgain);
     addButton(1, "BattleItems/next.png", "Go Home", options_.onHome);
 }
 
@@ -206,7 +207,8 @@ void OutcomeSheet::addRewards()
     if (result_.scoreAdded)
         ofLeague.push_back({"seedLabel", "LiveBattle/score.png", *result_.scoreAdded, 770});
     if (result_.leagueBonus)
-        ofLeague.push_back({"leagueBonusLabel", leaguePicture(*mainPlayer.leagueId), std::max<std::int64_t>(*result_.leagueBonus, 0), 820});
+        ofLeague.push_back({"leagueBonusLabel", leaguePicture(*mainPlayer.leagueId),
+                            std::max<std::int64_t>(*result_.leagueBonus, 0), 820});
     if (!ofLeague.empty())
         addRewardRow(ofLeague);
 }

@@ -56,7 +56,6 @@ class CardOverlayClass final : public ParentStandardBaseOverlayClass {
                                      .card = card_,
                                      .cardHeight = CardView::showNewSeriesOfCards() ? newArtHeight : cardRoom.height,
                                      .shortPower = false,
-                                     .hasCooldownView = true,
                                      .id = "cardUI"});
 
         column_ = {body.left() + cardRoom.width + gap, body.top(), body.width - cardRoom.width - gap, body.height};

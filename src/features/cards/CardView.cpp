@@ -68,6 +68,7 @@ void CardView::createCard(const CardFace& card, bool noStars, bool shortPower)
     options_.card = card;
     options_.noStars = noStars;
     options_.shortPower = shortPower;
+    keepsSecrets_ = false;
     refresh();
 }
 

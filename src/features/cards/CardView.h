@@ -103,7 +103,7 @@ public:
 
     // Finds the player's card again and shows it as it is now: after an enhancement, say.
     void refresh();
-    // Shows another card in its place.
+    // Shows another card in its place, with its picture even if the player has never seen it.
     void createCard(const CardFace& card, bool noStars = false, bool shortPower = false);
     void setCooldownTimeVisibility(bool isVisible);
 
@@ -181,6 +181,7 @@ private:
     Size box_;
     bool selectable_ = true;
     bool showsCooldownTime_ = true;
+    bool keepsSecrets_ = !options_.battleAnimationCard;
     bool isLingering_ = false;
     bool showingPointEffect_ = false;
     std::int64_t cooldownPriceOnTutorial_ = 0;

@@ -85,7 +85,7 @@ std::string CardView::cardImage() const
 bool CardView::isSecret() const
 {
     const int baseId = card().baseId;
-    return options_.size == CardSize::big && !options_.battleAnimationCard && baseId != 0 && !card().isHero &&
+    return options_.size == CardSize::big && keepsSecrets_ && baseId != 0 && !card().isHero &&
            !mainPlayer.isSeenCardWithId(baseId) && !mainPlayer.haveCardWithId(baseId);
 }
 
