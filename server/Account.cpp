@@ -166,8 +166,7 @@ std::int64_t Account::benefitOfWorkers(const Call& call, BuildingType type) cons
 
 void Account::settleMine(const Call& call)
 {
-    const std::int64_t dug = Buildings::minedGold(call.tuning, mine.level, benefitOfWorkers(call, BuildingType::gold),
-                                                  call.now - mine.since);
+    const std::int64_t dug = Buildings::minedGold(benefitOfWorkers(call, BuildingType::gold), call.now - mine.since);
     mine.stock = std::min(mine.stock + dug, Buildings::capacity(call.tuning, BuildingType::gold, mine.level));
     mine.since = call.now;
 }

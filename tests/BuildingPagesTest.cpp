@@ -211,12 +211,13 @@ TEST_F(BuildingPages, WhatThePlayerHasNotGotShowsOnlyANotice)
     press("accept");
     EXPECT_TRUE(game.requests(API_AssignCards).empty());
     EXPECT_EQ(game.text("lockNotice"), Language["Military Is Not Available"]);
+    EXPECT_FALSE(game.shows("slot1"));
 
-    // The newcomers' chat room.
+    // The newcomers' chat room is tribe enough.
     mainPlayer.tribe = Tribe{.id = -1};
     press("tab2");
-    EXPECT_TRUE(game.shows("lockNotice"));
-    EXPECT_FALSE(game.shows("slot1"));
+    EXPECT_FALSE(game.shows("lockNotice"));
+    EXPECT_TRUE(game.shows("slot1"));
 
     mainPlayer.goldBuilding = mainPlayer.bankBuilding = std::nullopt;
     for (const auto& [tab, level] : {std::pair{1, "level 5"}, {2, "level 5"}, {3, "level 15"}}) {

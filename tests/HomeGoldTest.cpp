@@ -79,6 +79,11 @@ TEST_F(Home, BubbleAndHeapsShowWhatTheMineHolds)
     game.advance(1000);
     EXPECT_TRUE(game.shows("goldBubble"));
 
+    // A level that the server's list of storages doesn't reach.
+    mainPlayer.goldBuilding->level = 99;
+    letMineHold(100);
+    EXPECT_TRUE(game.shows("goldBubble"));
+
     mainPlayer.goldBuilding->assignedCards.clear();
     game.advance(1000);
     EXPECT_FALSE(game.shows("goldBubble") || game.shows("goldHeap1"));

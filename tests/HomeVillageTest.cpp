@@ -185,13 +185,14 @@ TEST_F(Home, SeasonsChooseTheBackground)
     const std::pair<bool*, const char*> seasons[] = {{&Constants.Is_Norouz, "Home/gv-home-bg-norouz.png"},
                                                      {&Constants.Is_Winter, "Home/GV-home-bg-winter.png"},
                                                      {&mainPlayer.fallBackground, "Home/GV-home-bg-fall.png"}};
+    EXPECT_FALSE(game.shows("fish"));
     for (const auto& [flag, picture] : seasons) {
         *flag = true;
         game.open("Scenes.Gallery");
         scenes.removeHidden();
         comeHome();
         EXPECT_EQ(pictureOf("background"), picture);
-        EXPECT_EQ(game.shows("fish"), !Constants.Is_Winter);
+        EXPECT_TRUE(game.shows("fish"));
     }
 }
 

@@ -73,9 +73,8 @@ TEST(Rules, WorkersYieldByTheirPowerAndTheirHeroes)
     EXPECT_EQ(Buildings::benefitOfWorkers(tuning, offensive, 1000, {.powerValue = 18, .blessingValue = 50}), 130);
     EXPECT_EQ(Buildings::benefitOfWorkers(tuning, bank, 1000), 0);
 
-    EXPECT_EQ(Buildings::minedGold(tuning, 1, 377, 1800), 188);
-    EXPECT_EQ(Buildings::minedGold(tuning, 1, 377, 1'000'000), 3000);
-    EXPECT_EQ(Buildings::minedGold(tuning, 1, 377, -3600), 0);
+    EXPECT_EQ(Buildings::minedGold(377, 1800), 188);
+    EXPECT_EQ(Buildings::minedGold(377, -3600), 0);
 }
 
 TEST(Rules, ItemsCountDoubleForTheHerosOwnAttribute)

@@ -114,10 +114,10 @@ std::int64_t Buildings::supportedPower(const Tuning& tuning, BuildingType type, 
     return wholeAmount(double(deckPower) * benefitFromLevel(tuning, type, level) + double(workersBenefit));
 }
 
-std::int64_t Buildings::minedGold(const Tuning& tuning, int level, std::int64_t goldPerHour, std::int64_t seconds)
+std::int64_t Buildings::minedGold(std::int64_t goldPerHour, std::int64_t seconds)
 {
     constexpr double hour = 3600;
-    return std::min(wholeAmount(double(seconds) * double(goldPerHour) / hour), capacity(tuning, gold, level));
+    return wholeAmount(double(seconds) * double(goldPerHour) / hour);
 }
 
 Buildings::Deposit Buildings::deposit(const Tuning& tuning, int level, std::int64_t balance, std::int64_t purse)

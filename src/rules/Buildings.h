@@ -36,8 +36,8 @@ std::int64_t benefitOfWorkers(const Tuning& tuning, BuildingType type, const std
 // The power of a deck with a military building of this level behind it, whose workers give `workersBenefit`.
 std::int64_t supportedPower(const Tuning& tuning, BuildingType type, int level, std::int64_t deckPower,
                             std::int64_t workersBenefit);
-// What a mine of this level holds after so many seconds.
-std::int64_t minedGold(const Tuning& tuning, int level, std::int64_t goldPerHour, std::int64_t seconds);
+// What is dug in so many seconds, whether or not the mine has room for it.
+std::int64_t minedGold(std::int64_t goldPerHour, std::int64_t seconds);
 
 struct Deposit {
     // Leaves the purse.

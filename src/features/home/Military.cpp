@@ -26,10 +26,10 @@ public:
     }
 
 private:
-    // The newcomers' chat room has no buildings.
+    // The newcomers' chat room counts as a tribe here.
     std::optional<std::string> lockNotice() const override
     {
-        if (mainPlayer.isInTribe())
+        if (mainPlayer.tribe)
             return {};
         return Language["Military Is Not Available"];
     }

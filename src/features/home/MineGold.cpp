@@ -1,7 +1,6 @@
 #include "features/home/MineGold.h"
 
 #include "core/ClockEvents.h"
-#include "core/Constants.h"
 #include "core/Dialogs.h"
 #include "core/Language.h"
 #include "core/ServerTime.h"
@@ -25,8 +24,7 @@ std::int64_t minedGold()
     const auto& mine = mainPlayer.goldBuilding;
     if (!mine || !mainPlayer.lastGoldCollectAt)
         return 0;
-    return Buildings::minedGold(Constants, mine->level, mine->benefitFromAssignedCards(),
-                                -secondsLeft(*mainPlayer.lastGoldCollectAt));
+    return Buildings::minedGold(mine->benefitFromAssignedCards(), -secondsLeft(*mainPlayer.lastGoldCollectAt));
 }
 
 } // namespace

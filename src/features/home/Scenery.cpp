@@ -28,10 +28,10 @@ Scenery::Scenery()
     add<Image>({}, {.name = getBackgroundFileName(), .anchor = Anchor::topLeft, .id = "background"});
     addClouds();
     // In winter the water is frozen.
-    if (!Constants.Is_Winter) {
+    if (!Constants.Is_Winter)
         addWaterfall();
+    if (Constants.Is_Norouz)
         addFish();
-    }
 }
 
 std::string Scenery::getBackgroundFileName()
