@@ -3,6 +3,7 @@ import assert from 'node:assert/strict';
 import { dirname } from 'node:path';
 import { test } from 'node:test';
 import { emitters } from '../emitters.js';
+import { picture } from '../lib/picture.js';
 import { pictures } from '../pictures/index.js';
 import { skeletons } from '../skeletons.js';
 import { EFFECTS } from '../sounds/effects.js';
@@ -30,4 +31,11 @@ test('effects reach their loudness without clipping, and start and end in silenc
     assert.ok(!samples.some((sample) => Math.abs(sample) >= 1), `${name}: peak`);
     assert.ok(Math.abs(samples[0]) + Math.abs(samples.at(-1)) < 0.001, `${name}: ends`);
   }
+});
+
+test('rounding keeps the numbers of a compact path apart', () => {
+  assert.match(
+    picture('<path d="M1.23456 2l.067.601 1.999.5"/>', 4, 4),
+    /d="M1\.23 2l\.067\.601 1\.999\.5"/,
+  );
 });
