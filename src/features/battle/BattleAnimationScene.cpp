@@ -213,13 +213,12 @@ class BattleAnimationScene final : public Scene {
         background_ =
             add<Image>(stage.centre(), {.name = "BattleItems/Arena.png", .size = Stage::fullScreen, .id = "arena"});
         background_->onTap = [this] { gotoBattleOutcome(); };
-        const bool isRightToLeft = Language.isLanguageRightToLeft();
-        continueLabel_ = add<Label>({Language.adjustX(stage.width() - 10), stage.centre().y},
-                                    {.text = Language["Tap to continue"],
-                                     .size = 12,
-                                     .maxWidth = stage.width() / 2 - 135,
-                                     .anchor = isRightToLeft ? Anchor::left : Anchor::right,
-                                     .id = "continueLabel"});
+        // Between the banner's end and the arena's wall, or short of the screen's edge where that comes first.
+        constexpr double from = 128;
+        const double to = std::min(248.0, stage.width() / 2 - 18);
+        continueLabel_ =
+            add<Label>(stage.centre() + Point{Language.mirrorX((from + to) / 2), 0},
+                       {.text = Language["Tap to continue"], .size = 12, .maxWidth = to - from, .id = "continueLabel"});
     }
 
     void show(Phase phase, const SceneParams& params) override
