@@ -37,7 +37,8 @@ const std::vector<Errand> errands{
     {"/military", "tab", "slot.card", "/card", "accept"},
     {"/mine", "tab", "Deposit", "Done Button", "Withdrawal", "/amount", "withdrawButton"},
     {"/mine", "tab", "tab", "by one", "out potion", "Done Button"},
-    {"/cards", "/card", "cooldownViewButton"},
+    {"/quest", "world", "station", "cooldownViewButton"},
+    {"/cards", "/card"},
 };
 
 std::vector<int> seeds()
