@@ -153,6 +153,32 @@ TEST_F(OnStage, ATextHasItsNewSizeAtOnceAndShrinksToItsRoom)
     }
 }
 
+TEST_F(OnStage, NoTextLeavesItsRoomOrStallsTheFrame)
+{
+    const auto times = [](int count, const char* piece) { return replaceAll(std::string(count, 'x'), "x", piece); };
+    const std::string texts[] = {
+        times(100'000, "W"),     times(30'000, "کیوی "),     times(20'000, "aب🍎1"),
+        times(50'000, "\n"),     times(40, "Kiwi\n"),        times(40, "a\r\nb\u2028c\u2029d\r"),
+        times(50'000, "\u200b"), "a" + times(300, "\u0301"), times(9, (times(30, "Kiwi ") + "\n").c_str()),
+    };
+    const Text::Options rooms[] = {
+        {.maxWidth = 100}, {.width = 100, .maxHeight = 40}, {.maxWidth = 100, .maxHeight = 40}};
+    for (const auto& room : rooms) {
+        auto& text = group.add<Text>({}, room);
+        for (const std::string& words : texts) {
+            SCOPED_TRACE(concat("room ", &room - rooms, ", text ", &words - texts));
+            const std::clock_t start = std::clock();
+            text.setText(words);
+            const Bitmap drawn = text.layout().render({}, 1);
+            // In processor time, and generous: without a limit it takes seconds.
+            EXPECT_LT(std::clock() - start, CLOCKS_PER_SEC / 2);
+            EXPECT_LE(text.width(), 100);
+            EXPECT_LE(text.height(), std::max(room.maxHeight, 16.0));
+            EXPECT_LE(drawn.height, text.height() + 20);
+        }
+    }
+}
+
 TEST(TextLayout, DirectionFollowsMostWordsAndThenTheLanguage)
 {
     const struct {

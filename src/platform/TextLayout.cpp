@@ -18,6 +18,10 @@ constexpr double baselineDrop = 0.3;
 // The title font's letters are small for their size.
 constexpr double titleEnlargement = 1.1;
 constexpr size_t layoutsKept = 1000;
+// In bytes.
+constexpr size_t longestCharacter = 4;
+constexpr char32_t ellipsis = U'…';
+constexpr std::u32string_view lineBreaks = U"\n\r\u2028\u2029";
 
 double fromPango(int units)
 {
@@ -94,26 +98,25 @@ class PangoText final : public TextLayout {
 public:
     PangoText(const std::string& text, const TextStyle& style) : lineHeight_(style.size * lineSpacing)
     {
-        const std::u32string characters = utf8::decode(text);
+        std::u32string characters = utf8::decode(text);
+        isCut_ = std::ssize(characters) > mostCharacters;
+        if (isCut_)
+            characters = characters.substr(0, mostCharacters) + ellipsis;
         isRightToLeft_ = runsRightToLeft(characters, style.isRightToLeft);
-        layout_ = pango_layout_new(contextFor(isRightToLeft_));
-        shape(utf8::encode(characters), style);
+        layout_ = shape(characters, style);
         placeLines(style);
     }
-    ~PangoText() override { g_object_unref(layout_); }
-    PangoText(const PangoText&) = delete;
-    PangoText& operator=(const PangoText&) = delete;
 
     Size size() const override { return size_; }
     int lineCount() const override { return int(lines_.size()); }
-    bool isCut() const override { return pango_layout_is_ellipsized(layout_); }
+    bool isCut() const override { return isCut_; }
     bool isRightToLeft() const override { return isRightToLeft_; }
 
     Rect caretAt(int index) const override
     {
         int number = 0;
         int x = 0;
-        pango_layout_index_to_line_x(layout_, index, false, &number, &x);
+        pango_layout_index_to_line_x(layout_.get(), index, false, &number, &x);
         const Line& line = lines_[std::clamp(number, 0, lineCount() - 1)];
         return {line.left + fromPango(x), line.top, 0, lineHeight_};
     }
@@ -124,18 +127,18 @@ public:
         int index = 0;
         int trailing = 0;
         pango_layout_line_x_to_index(line.shaped, pango_units_from_double(point.x - line.left), &index, &trailing);
-        const char* text = pango_layout_get_text(layout_);
+        const char* text = pango_layout_get_text(layout_.get());
         return int(g_utf8_offset_to_pointer(text + index, trailing) - text);
     }
 
     std::vector<Rect> selection(int from, int to) const override
     {
         std::vector<Rect> boxes;
-        const char* text = pango_layout_get_text(layout_);
+        const char* text = pango_layout_get_text(layout_.get());
         for (int index = from; index < to; index = int(g_utf8_next_char(text + index) - text)) {
             int number = 0;
             int trailingX = 0;
-            pango_layout_index_to_line_x(layout_, index, true, &number, &trailingX);
+            pango_layout_index_to_line_x(layout_.get(), index, true, &number, &trailingX);
             const Rect leading = caretAt(index);
             const double trailing = lines_[std::clamp(number, 0, lineCount() - 1)].left + fromPango(trailingX);
             boxes.push_back(Rect::spanning({leading.x, leading.y}, {trailing, leading.bottom()}));
@@ -152,7 +155,9 @@ public:
             ink = ink.joined({line.left + fromPango(box.x), line.baseline + fromPango(box.y), fromPango(box.width),
                               fromPango(box.height)});
         }
-        return ink.grown(paint.outlineWidth + 1);
+        // Accents can be piled up without end.
+        const Rect reach = Rect{0, 0, size_.width, size_.height}.grown(lineHeight_ / 2);
+        return ink.overlap(reach).grown(paint.outlineWidth + 1);
     }
 
     Bitmap render(const TextPaint& paint, double scale) const override
@@ -186,6 +191,11 @@ public:
     }
 
 private:
+    struct Release {
+        void operator()(PangoLayout* layout) const { g_object_unref(layout); }
+    };
+    using Layout = std::unique_ptr<PangoLayout, Release>;
+
     struct Line {
         PangoLayoutLine* shaped;
         double width;
@@ -194,34 +204,45 @@ private:
         double left = 0;
     };
 
-    void shape(const std::string& text, const TextStyle& style)
+    Layout shape(std::u32string_view text, const TextStyle& style) const
     {
+        Layout layout(pango_layout_new(contextFor(isRightToLeft_)));
         PangoFontDescription* font = pango_font_description_new();
         const bool isTitle = style.font == Font::Title;
         pango_font_description_set_family(font, concat(isTitle ? titleFamily : textFamily, ",", textFamily).c_str());
         pango_font_description_set_weight(font, isTitle ? PANGO_WEIGHT_NORMAL : PANGO_WEIGHT_BOLD);
         pango_font_description_set_absolute_size(font, style.size * (isTitle ? titleEnlargement : 1) * PANGO_SCALE);
-        pango_layout_set_font_description(layout_, font);
+        pango_layout_set_font_description(layout.get(), font);
         pango_font_description_free(font);
 
-        pango_layout_set_auto_dir(layout_, false);
+        pango_layout_set_auto_dir(layout.get(), false);
         if (style.width > 0) {
-            pango_layout_set_width(layout_, pango_units_from_double(style.width));
-            pango_layout_set_wrap(layout_, PANGO_WRAP_WORD_CHAR);
+            pango_layout_set_width(layout.get(), pango_units_from_double(style.width));
+            pango_layout_set_wrap(layout.get(), PANGO_WRAP_WORD_CHAR);
         }
-        if (style.maxLines > 0) {
-            pango_layout_set_height(layout_, -style.maxLines);
-            pango_layout_set_ellipsize(layout_, PANGO_ELLIPSIZE_END);
-        }
-        pango_layout_set_text(layout_, text.c_str(), -1);
+        pango_layout_set_text(layout.get(), utf8::encode(text).c_str(), -1);
+        return layout;
+    }
+
+    // In place of the last line that there is room for: as much as fits of the paragraph from there on. Pango's own
+    // limit counts the lines of each paragraph apart.
+    PangoLayoutLine* cutAt(const PangoLayoutLine& line, const TextStyle& style)
+    {
+        const std::u32string rest = utf8::decode(pango_layout_get_text(layout_.get()) + line.start_index);
+        lastLine_ = shape(rest.substr(0, rest.find_first_of(lineBreaks)) + ellipsis, style);
+        pango_layout_set_ellipsize(lastLine_.get(), PANGO_ELLIPSIZE_END);
+        isCut_ = true;
+        return pango_layout_get_line_readonly(lastLine_.get(), 0);
     }
 
     // Each line by its own width: Pango turns its alignment round when text and context differ in direction.
     void placeLines(const TextStyle& style)
     {
         size_.width = style.width;
-        for (GSList* entry = pango_layout_get_lines_readonly(layout_); entry; entry = entry->next) {
+        for (GSList* entry = pango_layout_get_lines_readonly(layout_.get()); entry && !lastLine_; entry = entry->next) {
             auto* shaped = static_cast<PangoLayoutLine*>(entry->data);
+            if (entry->next && lineCount() + 1 == style.maxLines)
+                shaped = cutAt(*shaped, style);
             PangoRectangle box;
             pango_layout_line_get_extents(shaped, nullptr, &box);
             const double top = size_.height;
@@ -249,11 +270,14 @@ private:
         }
     }
 
-    PangoLayout* layout_;
+    Layout layout_;
+    // Of a text that has too many lines.
+    Layout lastLine_;
     std::vector<Line> lines_;
     double lineHeight_;
     Size size_;
     bool isRightToLeft_;
+    bool isCut_;
 };
 
 } // namespace
@@ -266,8 +290,10 @@ std::shared_ptr<const TextLayout> TextLayout::make(const std::string& text, cons
         std::erase_if(kept, [](const auto& entry) { return entry.second.use_count() == 1; });
         limit = kept.size() + layoutsKept;
     }
-    auto& layout = kept[{text, style}];
+    // More bytes than can be shown are neither read nor kept.
+    const std::string beginning = text.substr(0, longestCharacter * (mostCharacters + 1));
+    auto& layout = kept[{beginning, style}];
     if (!layout)
-        layout = std::make_shared<PangoText>(text, style);
+        layout = std::make_shared<PangoText>(beginning, style);
     return layout;
 }

@@ -19,7 +19,7 @@ struct TextStyle {
     double size = 12;
     // Lines are broken at this width; 0 breaks them only at line feeds.
     double width = 0;
-    // What doesn't fit into this many lines of `width` is cut off with an ellipsis; 0 for no limit.
+    // What doesn't fit into this many lines is cut off with an ellipsis; 0 for no limit.
     int maxLines = 0;
     Align align = Align::Centre;
     // The direction of the language. A text's own letters come first.
@@ -40,6 +40,8 @@ struct TextPaint {
 class TextLayout {
 public:
     static constexpr double lineSpacing = 4.0 / 3;
+    // A longer text is cut off with an ellipsis, for shaping it would stall the frame.
+    static constexpr int mostCharacters = 2000;
 
     // Equal requests share one layout.
     static std::shared_ptr<const TextLayout> make(const std::string& text, const TextStyle& style);
@@ -56,7 +58,7 @@ public:
     virtual int indexAt(Point point) const = 0;
     virtual std::vector<Rect> selection(int from, int to) const = 0;
 
-    // The area that `render` paints: letters and outline reach beyond the box.
+    // The area that `render` paints: letters and outline reach beyond the box, but by half a line at most.
     virtual Rect inkBox(const TextPaint& paint) const = 0;
     // `scale` is in pixels per point.
     virtual Bitmap render(const TextPaint& paint, double scale) const = 0;

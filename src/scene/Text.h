@@ -16,7 +16,8 @@ public:
         // With a width, lines are broken and aligned within it.
         double width = 0;
         Align align = Align::Centre;
-        // The letters shrink until the text fits; what still doesn't fit is cut off with an ellipsis.
+        // The letters shrink until the text fits; what still doesn't fit is cut off with an ellipsis. With
+        // `maxWidth` alone there is room for one line.
         double maxWidth = 0;
         double maxHeight = 0;
         // For signed numbers and the like, which have no letters but read from the left in every language.

@@ -26,6 +26,7 @@ char32_t westernDigit(char32_t character)
 TextField::TextField(Options options) : isEditable(options.isEditable), options_(std::move(options))
 {
     id = options_.id;
+    options_.maxLength = std::min(options_.maxLength, TextLayout::mostCharacters);
     touchArea = Rect::around({}, options_.size);
     onTouch = [this](const Touch& touch) { return handle(touch); };
 
@@ -61,7 +62,8 @@ std::string TextField::text() const
 
 void TextField::setText(std::string_view text)
 {
-    characters_ = isEditable ? acceptable(text).substr(0, options_.maxLength) : utf8::decode(text);
+    characters_ = isEditable ? acceptable(text).substr(0, options_.maxLength)
+                             : utf8::decode(text).substr(0, TextLayout::mostCharacters);
     moveCaret(isEditable ? int(characters_.size()) : 0, false);
 }
 

@@ -58,9 +58,12 @@ class WheelOfFortuneView final : public ParentStandardBaseOverlayClass {
     {
         boxes_[1].remove();
         contentGroup->add<Image>(places[1], {.name = concat("WheelOfFortune/", colour, "OpenBox.png")});
-        contentGroup->add<Label>(
-            places[1] + Point{0, -62},
-            {.text = params_.winnerBoxText, .size = 22, .maxWidth = 150, .anchor = Anchor::bottom, .id = "won"});
+        contentGroup->add<Label>(places[1] + Point{0, -62}, {.text = params_.winnerBoxText,
+                                                             .size = 22,
+                                                             .maxWidth = 150,
+                                                             .maxHeight = 60,
+                                                             .anchor = Anchor::bottom,
+                                                             .id = "won"});
         showMissed(places[0], params_.firstBoxText, "firstMissed");
         showMissed(places[2], params_.secondBoxText, "secondMissed");
 
@@ -73,8 +76,9 @@ class WheelOfFortuneView final : public ParentStandardBaseOverlayClass {
     void showMissed(Point place, const std::string& text, const char* name)
     {
         contentGroup->add<Image>(place + Point{18, 16}, {.name = "WheelOfFortune/uncheck_sign.png", .size = {36, 36}});
-        contentGroup->add<Label>(place + Point{0, -34},
-                                 {.text = text, .size = 13, .maxWidth = 110, .anchor = Anchor::bottom, .id = name});
+        contentGroup->add<Label>(
+            place + Point{0, -34},
+            {.text = text, .size = 13, .maxWidth = 110, .maxHeight = 36, .anchor = Anchor::bottom, .id = name});
     }
 
     WheelOfFortuneParams params_;
