@@ -6,7 +6,9 @@
 #include "platform/Device.h"
 #include "tests/FileSizeLimit.h"
 
+#include <filesystem>
 #include <gtest/gtest.h>
+#include <thread>
 
 namespace {
 
@@ -151,6 +153,34 @@ TEST(Files, AWriteThatStopsHalfWayLeavesTheOldFile)
 
     EXPECT_FALSE(isWritten);
     EXPECT_EQ(readFile(path), "old");
+}
+
+TEST(Files, WhatAKilledWriteLeavesGoesWithTheNextWrite)
+{
+    const TemporaryFolder folder;
+    const auto dieWhileWriting = [&] {
+        const FileSizeLimit limit(1000);
+        std::signal(SIGXFSZ, [](int) { std::raise(SIGKILL); });
+        writeFile(folder.path() + "picture.png", std::string(5000, 'x'));
+    };
+    EXPECT_EXIT(dieWhileWriting(), testing::KilledBySignal(SIGKILL), "");
+
+    ASSERT_TRUE(writeFile(folder.path() + "settings.txt", "new"));
+    EXPECT_EQ(readFile(folder.path() + "settings.txt"), "new");
+    EXPECT_EQ(std::ranges::distance(std::filesystem::directory_iterator(folder.path())), 1);
+}
+
+TEST(Files, TwoWhoWriteIntoOneFolderKeepOutOfEachOthersWay)
+{
+    const TemporaryFolder folder;
+    const auto keepWriting = [&](const std::string& name) {
+        for (int i = 0; i < 30; ++i) {
+            ASSERT_TRUE(writeFile(folder.path() + name, name));
+            ASSERT_EQ(readFile(folder.path() + name), name);
+        }
+    };
+    const std::jthread other(keepWriting, "one");
+    keepWriting("two");
 }
 
 TEST(Files, NamesFromOutsideCannotLeaveTheirFolder)

@@ -6,13 +6,34 @@
 #include <cerrno>
 #include <cstdio>
 #include <cstring>
+#include <fcntl.h>
 #include <filesystem>
 #include <memory>
+#include <sys/file.h>
 #include <unistd.h>
 
 namespace fs = std::filesystem;
 
 namespace {
+
+// Every file of a folder is first written under this name, so that the next write clears what a killed one has left.
+constexpr char unfinishedName[] = ".unfinished";
+
+// While it lives, all others who want to write into the folder wait. It ends with a program that is killed.
+class FolderLock {
+public:
+    explicit FolderLock(const fs::path& folder) : descriptor_(open((folder / ".").c_str(), O_RDONLY | O_CLOEXEC))
+    {
+        while (flock(descriptor_, LOCK_EX) != 0 && errno == EINTR) {
+        }
+    }
+    FolderLock(const FolderLock&) = delete;
+    FolderLock& operator=(const FolderLock&) = delete;
+    ~FolderLock() { close(descriptor_); }
+
+private:
+    int descriptor_;
+};
 
 bool writeAndFlush(int descriptor, std::string_view contents)
 {
@@ -50,9 +71,12 @@ Json readJsonFile(const std::string& path)
 
 bool writeFile(const std::string& path, std::string_view contents)
 {
-    makeFolder(fs::path(path).parent_path());
-    std::string beside = path + ".XXXXXX";
-    const int descriptor = mkstemp(beside.data());
+    const fs::path folder = fs::path(path).parent_path();
+    makeFolder(folder);
+    const FolderLock lock(folder);
+    const fs::path beside = folder / unfinishedName;
+    removeFile(beside);
+    const int descriptor = open(beside.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, S_IRUSR | S_IWUSR);
     if (descriptor >= 0) {
         const bool isWritten = writeAndFlush(descriptor, contents);
         if (close(descriptor) == 0 && isWritten && std::rename(beside.c_str(), path.c_str()) == 0)
