@@ -54,6 +54,7 @@ TEST(Codecs, UrlEscapes)
 {
     EXPECT_EQ(urlEncode("a+b c/=~é\n"), "a%2Bb+c%2F%3D~%C3%A9%0D%0A");
     EXPECT_EQ(urlDecode("a%2Bb+c%c3%A9 100% %zz %4"), "a+b cé 100% %zz %4");
+    EXPECT_EQ(urlDecode(urlEncode("a\nb\r\nc\r")), "a\nb\r\nc\r");
 }
 
 TEST(Codecs, UrlsNameTheHostThatIsReallyAsked)

@@ -127,7 +127,7 @@ std::string urlDecode(std::string_view text)
             result += text[i] == '+' ? ' ' : text[i];
         }
     }
-    return result;
+    return replaceAll(result, "\r\n", "\n");
 }
 
 std::string hexEncode(std::string_view bytes)

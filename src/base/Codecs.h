@@ -25,7 +25,7 @@ std::optional<std::string> xorDecrypt(std::string_view text, std::string_view ke
 std::string urlEncode(std::string_view text);
 // The same for the rest of an address, where a blank is "%20".
 std::string percentEncode(std::string_view text);
-// Escapes that are malformed stay as they are.
+// Undoes either, also the CR LF. Escapes that are malformed stay as they are.
 std::string urlDecode(std::string_view text);
 
 // Two lower-case digits a byte.
