@@ -131,6 +131,13 @@ TEST_F(Navigating, AnAlertActsOnceAndTheOneItOpensStays)
     EXPECT_FALSE(scenes.overlay());
 }
 
+TEST_F(Navigating, AnAlertWithoutATextKeepsItsTitle)
+{
+    showSimpleDialog("Frost tonight", "");
+    game.advance(300);
+    EXPECT_TRUE(game.shows("Frost tonight"));
+}
+
 TEST_F(Navigating, TheActivityIndicatorCoversEveryLaterSceneUntilTheLastHoldGoes)
 {
     auto first = activityIndicator.hold();

@@ -7,11 +7,6 @@
 void showSimpleDialog(AlertParams alert)
 {
     log2(alert.title, ":", alert.text);
-    if (alert.text.empty() && alert.imageName.empty()) {
-        log("Title or Text are not strings", alert.title);
-        alert.title = "Error";
-        alert.text = "showSimpleDialogError";
-    }
     scenes.showOverlay(std::move(alert));
 }
 
