@@ -220,6 +220,28 @@ TEST_F(NetworkTest, CookiesAreReadAsBrowsersReadThem)
     }
 }
 
+TEST_F(NetworkTest, ACookieThatHasExpiredByItsSendersClockIsWithdrawn)
+{
+    const struct {
+        const char* attributes;
+        bool isKept;
+        const char* date = "";
+    } cases[] = {
+        {"expires=Thu, 01-Jan-1970 00:00:01 GMT; path=/", false},
+        {"Expires=Thu, 01 Jan 1970 00:00:00 GMT", false},
+        {"Expires=Fri, 01 Jan 2100 00:00:00 GMT", true},
+        {"Expires=soon", true},
+        {"Max-Age=60; Expires=Thu, 01 Jan 1970 00:00:00 GMT", true},
+        {"Expires=Tue, 02 Jan 2001 00:00:00 GMT", true, "Mon, 01 Jan 2001 00:00:00 GMT"},
+    };
+    CookieJar jar;
+    for (const auto& [attributes, isKept, date] : cases) {
+        jar.parseResposeHeader("host", {{"Set-Cookie", "a=1"}});
+        jar.parseResposeHeader("host", {{"Date", date}, {"Set-Cookie", concat("a=2; ", attributes)}});
+        EXPECT_EQ(jar.header("host"), isKept ? " a=2; " : "") << attributes;
+    }
+}
+
 TEST_F(NetworkTest, WhatWasAskedForAnEarlierPlayerFailsAndLeavesNoTrace)
 {
     game->answer("echo", Hiccup);

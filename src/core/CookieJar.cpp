@@ -5,9 +5,12 @@
 #include "base/Strings.h"
 #include "base/Url.h"
 #include "core/FileNames.h"
+#include "core/ServerTime.h"
+#include "platform/HttpDate.h"
 #include "platform/Platform.h"
 
 #include <algorithm>
+#include <span>
 
 namespace {
 
@@ -17,10 +20,26 @@ bool isPrintable(std::string_view text)
     return std::ranges::all_of(text, [](char c) { return c >= ' ' && c <= '~'; });
 }
 
-bool withdraws(const std::string& attribute)
+// By the sender's own clock if it can be had: before the first load, a device that runs ahead would end good cookies.
+Seconds timeOfReply(const HttpHeaders& headers)
 {
-    const auto [name, value] = splitPair(attribute);
-    return lowerCase(name) == "max-age" && Json(value).integer(1) <= 0;
+    const auto dates = headerValues(headers, "Date");
+    return parseHttpDate(dates.empty() ? "" : dates.front()).value_or(serverNow());
+}
+
+// "Max-Age" holds over "Expires".
+bool withdraws(std::span<const std::string> attributes, Seconds now)
+{
+    std::optional<Seconds> age;
+    std::optional<Seconds> end;
+    for (const std::string& attribute : attributes) {
+        const auto [name, value] = splitPair(attribute);
+        if (lowerCase(name) == "max-age")
+            age = Json(value).asInteger();
+        else if (lowerCase(name) == "expires")
+            end = parseHttpDate(value);
+    }
+    return age ? *age <= 0 : end && *end <= now;
 }
 
 } // namespace
@@ -48,7 +67,7 @@ void CookieJar::parseResposeHeader(const std::string& host, const HttpHeaders& h
         const auto [name, value] = splitPair(pieces.front());
         if (name.empty() || !isPrintable(pieces.front()))
             continue;
-        if (value.empty() || std::any_of(pieces.begin() + 1, pieces.end(), withdraws))
+        if (value.empty() || withdraws(std::span(pieces).subspan(1), timeOfReply(headers)))
             cookies_[host].erase(name);
         else
             cookies_[host][name] = value;
