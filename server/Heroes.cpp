@@ -29,7 +29,8 @@ Answer equipHeroItems(Call& call, Account& account)
     const Json details = Json::parse(call.body["hero_details"].text()).value_or(Json());
     if (!details.isArray())
         return Refusal{ErrorCode::Inconsistency};
-    if (call.body["default_hero_id"].into(account.activeHeroId) && !account.heroes.contains(account.activeHeroId))
+    call.body["default_hero_id"].into(account.activeHeroId);
+    if (account.activeHeroId != 0 && !account.heroes.contains(account.activeHeroId))
         return Refusal{ErrorCode::HeroNotFound};
 
     for (const Json& entry : details.items()) {

@@ -79,8 +79,7 @@ TEST_F(LoadReply, RecordsThatNameWhatIsUnknownAreSkipped)
 {
     apply(R"({"cards": [{"id": 1, "base_card_id": 99999}, {"id": 2, "base_card_id": 415}, 7],
               "gold_building_level": 1, "gold_building_assigned_cards": [{"id": 1}, {"id": 2}, {"id": 3}],
-              "hero_id_set": [{"id": 1}, {"id": 2, "base_card_id": 415,
-                                          "items": [{"base_heroitem_id": 99}, {"base_heroitem_id": 4}]}],
+              "hero_id_set": [{"id": 1}, {"id": 2, "base_card_id": 415}],
               "heroitems": [{"base_heroitem_id": 99}, {"base_heroitem_id": 4, "base_hero_id": 415},
                             {"base_heroitem_id": 5, "base_hero_id": 0}],
               "achievements": [{"achievement_id": 150}, {"achievement_id": 77777}],
@@ -90,7 +89,6 @@ TEST_F(LoadReply, RecordsThatNameWhatIsUnknownAreSkipped)
     EXPECT_EQ(mainPlayer.card(2)->power, mainPlayer.card(2)->base().power);
     EXPECT_EQ(mainPlayer.goldBuilding->assignedCards, std::vector{2});
     ASSERT_EQ(mainPlayer.heroSet.size(), 1U);
-    EXPECT_EQ(mainPlayer.heroSet.at(415).items.size(), 1U);
     EXPECT_EQ(std::tuple(mainPlayer.heroItems.at(4).assignedHeroID, mainPlayer.heroItems.at(5).assignedHeroID,
                          mainPlayer.heroItems.at(6).isOwned()),
               std::tuple(415, 0, false));
@@ -100,6 +98,28 @@ TEST_F(LoadReply, RecordsThatNameWhatIsUnknownAreSkipped)
     EXPECT_EQ(mainPlayer.medals[0].count, 3);
     EXPECT_TRUE(mainPlayer.bundles.empty());
     EXPECT_FALSE(mainPlayer.powerBoost);
+}
+
+TEST_F(LoadReply, WornItemsGoBackAsTheyCameWithWhatThePlayerHasChanged)
+{
+    apply(R"({"base_hero_id": 0, "hero_id_set": [{"id": 2, "base_card_id": 415, "items": [
+                 {"base_heroitem_id": "99", "id": 7001}, {"base_heroitem_id": 4, "position": 0, "id": 7002}]}]})");
+    auto& items = mainPlayer.heroSet.at(415).items;
+    items.at(1).position = -1;
+    items.push_back({.itemId = 5});
+    mainPlayer.setHeroesDetails({}, {});
+
+    const Json sent = game.requests(API_SetHeroItems).at(0);
+    EXPECT_EQ(sent["default_hero_id"], 0);
+    EXPECT_EQ(Json::parse(sent["hero_details"].text()), Json::parse(R"([{"hero_id": 415, "items": [
+        {"base_heroitem_id": "99", "id": 7001}, {"base_heroitem_id": 4, "position": -1, "id": 7002},
+        {"base_heroitem_id": 5, "position": 0}]}])"));
+}
+
+TEST_F(LoadReply, AnAdvertListThatIsMissingIsEmpty)
+{
+    apply(R"({"can_watch_advertisment": true, "advertisment_providers_random": [2]})");
+    EXPECT_TRUE(mainPlayer.canShowUnityAds);
 }
 
 TEST_F(LoadReply, TimesGoByTheServersClockAndDurationsByNone)

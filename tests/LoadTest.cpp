@@ -120,7 +120,6 @@ TEST_F(Load, EachFailureIsReportedOnceAndLeavesPlayerAndKeyAlone)
         {smallestReply().set("cards", "many"), incomplete},
         {smallestReply().set("bank_building_level", 2), incomplete},
         {smallestReply().set("tribe", {{"name", "Nameless"}}), incomplete},
-        {smallestReply().set("can_watch_advertisment", true), incomplete},
     };
     for (const auto& [answer, ending] : cases) {
         game->answer(API_LoadPath, answer);

@@ -350,6 +350,8 @@ TEST_F(PlayerCalls, HeroesWearOnlyWhatThePlayerOwnsAndWhatFits)
     EXPECT_EQ(wear({{4}, {7}, {8}}), ItemNotUsable);
     mainPlayer.activeHeroID = 100;
     EXPECT_EQ(wear({}), HeroNotFound);
+    mainPlayer.activeHeroID = 0;
+    EXPECT_EQ(wear({}), success);
 
     mainPlayer.activeHeroID = other;
     EXPECT_EQ(wear({{2, 1}, {4, -1}}), success);

@@ -181,13 +181,23 @@ void readCards(const Reply& reply)
     reply.kept("available_combo_id_set", mainPlayer.availableIdsOfComboSet);
 }
 
+Hero heroFrom(const Json& record)
+{
+    Hero hero = record.as<Hero>();
+    hero.items.clear();
+    for (const Json& item : record["items"].items())
+        hero.items.emplace_back(item.as<WornItem>()).received = item;
+    return hero;
+}
+
 void readHeroes(const Reply& reply)
 {
     reply.kept("base_hero_id", mainPlayer.activeHeroID);
     reply.kept("hero_max_rarity", mainPlayer.heroMaxRarity);
-    if (std::vector<Hero> heroes; reply.kept("hero_id_set", heroes)) {
+    if (std::vector<Json> records; reply.kept("hero_id_set", records)) {
         mainPlayer.heroSet.clear();
-        for (const Hero& hero : heroes) {
+        for (const Json& record : records) {
+            const Hero hero = heroFrom(record);
             if (mainPlayer.haveCardWithId(hero.id))
                 mainPlayer.heroSet[hero.id] = hero;
             else
@@ -206,8 +216,6 @@ void readHeroes(const Reply& reply)
             log("Skipped the unknown hero item", record["base_heroitem_id"].integer());
         }
     }
-    for (auto& [id, hero] : mainPlayer.heroSet)
-        std::erase_if(hero.items, [](const WornItem& worn) { return !mainPlayer.heroItems.contains(worn.itemId); });
 }
 
 // A level of 0 keeps the building that is there.
@@ -409,9 +417,7 @@ std::optional<Failure> checkLoadReply(const Json& data)
                          isNumber("latest_constants_version") && data["cards"].isArray() &&
                          isNumber("gold_building_level") && isNumber("bank_building_level") &&
                          (data["bank_building_level"].integer() <= 0 || isNumber("bank_account_balance")) &&
-                         (!data["tribe"].isObject() || data["tribe"].has("id")) &&
-                         (!data["can_watch_advertisment"].boolean() ||
-                          (data.has("advertisment_providers_waterfall") && data.has("advertisment_providers_random")));
+                         (!data["tribe"].isObject() || data["tribe"].has("id"));
     return isWhole ? std::nullopt : std::optional(incompleteReply());
 }
 

@@ -41,6 +41,15 @@ void takeCurrencies(const Json& data)
     data["nectar"].into(mainPlayer.nectar);
 }
 
+// As the server sent it, but for a side that it has been given since.
+Json recordOf(const WornItem& worn)
+{
+    Json record = worn.received.isNull() ? Json::from(worn) : worn.received;
+    if (record.as<WornItem>().position != worn.position)
+        record.set("position", worn.position);
+    return record;
+}
+
 } // namespace
 
 void Player::sendUserNameToServer(const std::string& newName, std::function<void(const NameResult&)> onSuccess,
@@ -161,13 +170,14 @@ void Player::coach(bool makeMeCoach, Action onSuccess, FailureCallback onFailure
 void Player::setHeroesDetails(Action onSuccess, FailureCallback onFailure)
 {
     Json heroes = Json::array();
-    for (const auto& [baseId, hero] : heroSet)
-        heroes.push({{"hero_id", baseId}, {"items", Json::from(hero.items)}});
+    for (const auto& [baseId, hero] : heroSet) {
+        Json items = Json::array();
+        for (const WornItem& worn : hero.items)
+            items.push(recordOf(worn));
+        heroes.push({{"hero_id", baseId}, {"items", items}});
+    }
     // The list travels as a text inside the body.
-    Json body{{"hero_details", heroes.dump()}};
-    if (activeHeroID != 0)
-        body.set("default_hero_id", activeHeroID);
-
+    const Json body{{"hero_details", heroes.dump()}, {"default_hero_id", activeHeroID}};
     post(API_SetHeroItems, body, onFailure, [=](const Json& data) {
         takeCurrencies(data);
         callIfSet(onSuccess);

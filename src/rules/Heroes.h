@@ -4,11 +4,13 @@
 #include "data/BaseCards.h"
 #include "data/BaseHeroItems.h"
 
-// An item on a hero.
+// An item on a hero. The table of items may lack it.
 struct WornItem {
     int itemId = 0;
     // The side on which it is drawn, 1 or -1; 0 until it has been placed.
     int position = 0;
+    // The record as the load brought it, to be sent back with all its fields. Null for an item that was put on since.
+    Json received{};
 
     void fields(auto& f)
     {
