@@ -58,7 +58,7 @@ TEST_F(LoadReply, WhatALaterReplyLacksIsClearedKeptOrGivenItsDefault)
     EXPECT_EQ(SKComponent.storeType, "parsian");
 
     apply(R"({"gold": [], "league_id": null, "prev_league_id": 0, "mood_id": 0, "birth_year": 0, "more_xp": false,
-              "activity_status": 1, "last_gold_collect_at": 900})");
+              "activity_status": 1, "last_gold_collect_at": 900, "restore_key": 0})");
     EXPECT_EQ(std::tuple(mainPlayer.gold, mainPlayer.q, mainPlayer.rollingGold, mainPlayer.collection.size()),
               std::tuple(0, 0, false, 0U));
     EXPECT_EQ(std::tuple(mainPlayer.name, mainPlayer.inviteKey, mainPlayer.totalQuests, TutorialManager2.tutorialId),

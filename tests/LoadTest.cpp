@@ -4,6 +4,7 @@
 #include "core/ErrorCode.h"
 #include "core/Language.h"
 #include "core/ServerTime.h"
+#include "data/GameData.h"
 #include "model/Player.h"
 #include "model/Setting.h"
 #include "server/Account.h"
@@ -164,8 +165,12 @@ TEST_F(Load, ARestoreByKeyKeepsTheDevicesSettingsAndNothingOfTheOldAccount)
     EXPECT_TRUE(playerLoader.restoreMode);
     EXPECT_EQ(storedSettings()["restoreKey"], sampleKey());
 
+    Avatar& bought = gameData.getAvatarByID(305);
+    bought.isAvailable = true;
     playerLoader.restorePlayer(key);
     EXPECT_EQ(settle(), Endings{"loaded"});
+    EXPECT_FALSE(bought.isAvailable);
+    EXPECT_EQ(storedSettings()[Setting::formerRestoreKeys], Json::array({key, sampleKey()}));
     EXPECT_FALSE(mainPlayer.isInTribe());
     EXPECT_TRUE(mainPlayer.heroSet.empty());
     EXPECT_EQ(mainPlayer.lastGoldCollectAt, game->account().mine.since);

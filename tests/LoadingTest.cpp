@@ -202,6 +202,8 @@ TEST(Loading, AKeyThatTheServerDoesNotKnowIsGivenUpForANewPlayer)
     const auto loads = game.requests(API_LoadPath);
     ASSERT_EQ(loads.size(), 2U);
     EXPECT_FALSE(loads[1].has("restore_key"));
+    mainPlayer.loadSettings();
+    EXPECT_EQ(mainPlayer.settings[Setting::formerRestoreKeys], Json::array({"forgotten"}));
 }
 
 TEST(Loading, WhoNeedsAProfileIsAskedAndCanGoOnWithoutAnswering)

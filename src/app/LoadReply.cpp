@@ -82,9 +82,9 @@ void readAccount(const Reply& reply)
 void writeSettings(const Reply& reply, const std::string& typedKey)
 {
     // The key is the only way back to the account, so nothing but another key replaces it.
-    for (const std::string& key : {typedKey, reply["restore_key"].text()})
-        if (!key.empty())
-            mainPlayer.setSettingForKey(Setting::restoreKey, key);
+    const std::string sentKey = reply["restore_key"].isText() ? reply["restore_key"].text() : "";
+    if (const std::string& key = sentKey.empty() ? typedKey : sentKey; !key.empty())
+        mainPlayer.setSettingForKey(Setting::restoreKey, key);
     if (reply["retouched_tutorial"].boolean())
         mainPlayer.setSettingForKey(Setting::newTutorial, true);
     mainPlayer.saveSetting(Setting::hasEmail, reply["has_email"].boolean());

@@ -306,3 +306,11 @@ void GameData::updateGoldenTimeContent()
     if (HelpTopic* topic = findRow(fullHelpChunks(), HelpTopicId::GoldenHour))
         topic->description = Language.localizedString(goldenHourHelp, helpValues(topic->id));
 }
+
+void GameData::forgetAccount()
+{
+    for (auto& [id, avatar] : avatars_)
+        avatar.isAvailable = false;
+    for (auto& [id, achievement] : achievements_)
+        achievement.recieved = false;
+}

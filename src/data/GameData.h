@@ -45,6 +45,8 @@ public:
     void priceBoosts(int playerLevel, double nectarPrice);
     // Writes the golden hours as they are now into their help topic.
     void updateGoldenTimeContent();
+    // Takes out of the rows what an account has earned or bought.
+    void forgetAccount();
 
 private:
     struct Modules {

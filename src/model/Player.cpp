@@ -5,6 +5,7 @@
 #include "core/Dialogs.h"
 #include "core/Language.h"
 #include "core/ServerTime.h"
+#include "data/GameData.h"
 #include "model/Setting.h"
 #include "platform/Digest.h"
 #include "scene/SceneManager.h"
@@ -26,6 +27,7 @@ Player::Player()
 void Player::reset()
 {
     static_cast<PlayerState&>(*this) = {};
+    gameData.forgetAccount();
 }
 
 Building* Player::building(BuildingType type)

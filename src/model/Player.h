@@ -29,7 +29,7 @@ public:
     bool newSplash = false;
 
     void loadSettings();
-    // Null removes the key.
+    // Null removes the key. A restore key that is replaced or removed joins `Setting::formerRestoreKeys`.
     void setSettingForKey(std::string_view key, Json value);
     void saveSettings();
     // Sets and saves.

@@ -2,12 +2,21 @@
 
 #include "base/Files.h"
 #include "core/FileNames.h"
+#include "model/Setting.h"
 
 namespace {
 
 std::string storedPath()
 {
     return platform.folders.documents + Path_SettingsFile;
+}
+
+void putRestoreKeyAside(Json& settings)
+{
+    const Json& key = settings[Setting::restoreKey];
+    Json former = settings[Setting::formerRestoreKeys];
+    if (key.isText() && std::ranges::count(former.items(), key) == 0)
+        settings.set(Setting::formerRestoreKeys, former.push(key));
 }
 
 } // namespace
@@ -30,6 +39,8 @@ void Player::setSettingForKey(std::string_view key, Json value)
 {
     if (settings.isNull())
         loadSettings();
+    if (key == Setting::restoreKey && value != settings[key])
+        putRestoreKeyAside(settings);
     if (value.isNull())
         settings.erase(key);
     else

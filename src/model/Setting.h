@@ -10,6 +10,8 @@ inline constexpr char activeTutorialState[] = "activeTutorialState";
 inline constexpr char battleLossTipShown[] = "battleLossTipShown";
 // Music and sounds are on unless it is false.
 inline constexpr char bgMusicEnabled[] = "bgMusicEnabled";
+// A list of the restore keys that were replaced or dropped, the oldest first. Each may be written down nowhere else.
+inline constexpr char formerRestoreKeys[] = "formerRestoreKeys";
 inline constexpr char hasEmail[] = "hasEmail";
 inline constexpr char inviteInputShown[] = "inviteInputShown";
 inline constexpr char isShowingTutorial[] = "isShowingTutorial";
