@@ -9,7 +9,7 @@
 #include "features/navigation/HomeScenes.h"
 #include "scene/TextField.h"
 #include "server/Account.h"
-#include "tests/TestGame.h"
+#include "tests/Launch.h"
 #include "ui/ActivityIndicatorView.h"
 #include "ui/ZNButtonView.h"
 
@@ -227,6 +227,17 @@ TEST_F(BuildingPages, WhatThePlayerHasNotGotShowsOnlyANotice)
     }
 }
 
+TEST_F(BuildingPages, AnUpgradeWhoseReplyIsLostBuysOneLevelWhichTheReloadShows)
+{
+    game.open(labor);
+    game.answer(API_UpgradeBuilding, Fault::Lost);
+    press("upgrade");
+    ASSERT_TRUE(showsAlert(game, "Upgrade"));
+    closeAlert(game);
+    ASSERT_TRUE(comesHome(game));
+    EXPECT_EQ(std::pair(mainPlayer.goldBuilding->level, mainPlayer.gold), std::pair(4, std::int64_t(670'000)));
+}
+
 TEST_F(BuildingPages, MineAndBankAreUpgradedForThePriceShownUpToTheirLastLevel)
 {
     game.open(labor);
@@ -416,7 +427,8 @@ TEST_F(BuildingPages, ARefusalOrASpoiledReplyIsToldAndChangesNothing)
             for (const char* button : errand.buttons)
                 press(button);
             EXPECT_EQ(game.text("title"), Language[errand.title]);
-            EXPECT_NE(dismissAlert(), "");
+            EXPECT_NE(game.text("alertText"), "");
+            scenes.hideOverlay();
             openTab(errand.tab);
             EXPECT_EQ(game.text(errand.figure), before);
             EXPECT_EQ(mainPlayer.gold, 750'000);

@@ -132,6 +132,43 @@ TEST_F(Load, EachFailureIsReportedOnceAndLeavesPlayerAndKeyAlone)
     }
 }
 
+TEST_F(Load, ARestoreThatIsRefusedForItsFormLeavesTheSessionWithTheOldPlayer)
+{
+    begin(Rich);
+    const int other = mainPlayer.id;
+    mainPlayer.saveSetting(Setting::restoreKey, {});
+    game->load();
+    world->server.routes().postForAnyone(API_LoadPath, [other](Call& call) -> Answer {
+        call.playerId = other;
+        return smallestReply().set("cards", "many");
+    });
+    world->server.routes().post(API_CardCollection, [](Call& call) -> Answer {
+        return {{"collection", Json::array({call.playerId})}};
+    });
+
+    playerLoader.restorePlayer(sampleKey());
+    EXPECT_EQ(settle(), Endings{incompleteReply().text});
+    mainPlayer.getCardCollection([&](const std::vector<int>& ids) { endings.push_back(toText(ids.at(0))); }, {});
+    EXPECT_EQ(settle(), Endings{toText(mainPlayer.id)});
+    EXPECT_NE(mainPlayer.id, other);
+}
+
+TEST_F(Load, AfterALostReplyItAsksAgainUnlessThatCouldMakeAPlayerOrPay)
+{
+    begin(None);
+    const std::pair<LoadRequest, const char*> cases[] = {
+        {{}, "Network error"},
+        {{.restoreKey = sampleKey()}, "loaded"},
+        {{}, "loaded"},
+        {{.invitationTicket = "friend"}, "Network error"},
+    };
+    for (const auto& [request, ending] : cases) {
+        game->answer(API_LoadPath, Fault::Lost);
+        playerLoader.loadPlayer(request);
+        EXPECT_EQ(settle(), Endings{ending});
+    }
+}
+
 TEST_F(Load, TheServerNamesWhyItCannotRestore)
 {
     begin(Fresh);

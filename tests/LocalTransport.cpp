@@ -142,8 +142,10 @@ HttpReply LocalTransport::tampered(HttpReply reply, const std::string& path, boo
 HttpReply LocalTransport::spoil(const HttpRequest& request, Fault fault)
 {
     if (fault == Fault::NoConnection || fault == Fault::Hiccup)
-        return {.isError = true};
+        return {.isError = true, .hasNeverLeft = true};
     HttpReply reply = server_.handle(request);
+    if (fault == Fault::Lost)
+        return {.isError = true};
     if (fault == Fault::Garbage)
         reply.response = "<html>\xff\xfe Bad {gateway</html>";
     else

@@ -11,10 +11,11 @@ namespace standin {
 
 // What can go wrong with an answer.
 enum class Fault {
-    // The server has done its work, but its answer is spoiled.
+    // The server has done its work, but its answer is spoiled, or never comes.
     Garbage,
     Empty,
     CutInHalf,
+    Lost,
     // The server never hears of it: of a game-server request with all its retries, or of one try.
     NoConnection,
     Hiccup,

@@ -172,7 +172,8 @@ protected:
         const int codes[] = {ErrorCode::NotEnoughGold, ErrorCode::CardNotFound, ErrorCode::Inconsistency, 9999};
         const Substitute refusals[] = {standin::Refusal{random.pick(codes)}, Fault::NoConnection, Fault::Hiccup,
                                        standin::WholeReply{{{"status", false}}}};
-        const Substitute spoils[] = {Fault::Garbage, Fault::Empty, Fault::CutInHalf, Json::object(), Json("yes")};
+        const Substitute spoils[] = {Fault::Garbage, Fault::Empty,   Fault::CutInHalf,
+                                     Fault::Lost,    Json::object(), Json("yes")};
         const bool spoilsIt = line == Line::spoiling && random.chance(0.6);
         mayBeWrong |= spoilsIt;
         note(concat(spoilsIt ? "spoiled: " : "refused: ", path));

@@ -7,8 +7,10 @@
 #include "platform/SystemTransport.h"
 #include "server/Certificate.h"
 #include "server/HttpsPort.h"
+#include "tests/Relay.h"
 #include "tests/TestGame.h"
 
+#include <atomic>
 #include <gtest/gtest.h>
 
 using namespace standin;
@@ -63,6 +65,26 @@ protected:
         endingsAfter(100);
     }
 
+    // Opens a real port to the world's server, and gives the settings that trust it.
+    BuildSettings serveOverHttps()
+    {
+        BuildSettings settings = world->settings;
+        settings.standIn.folder = world->documents.path();
+        const std::string certificate = standInCertificate(settings.standIn);
+        const std::string key = settings.standIn.folder + "key.pem";
+        EXPECT_TRUE(provideCertificate(certificate, key, {Constants.API_Host}));
+        https.emplace(
+            HttpsPort::Options{"127.0.0.1", 0, certificate, key, std::bind_front(&Server::handle, &world->server)});
+        return settings;
+    }
+
+    void restartOnPort(BuildSettings settings, int port)
+    {
+        for (auto& [type, addresses] : settings.servers)
+            addresses.apiPort = port;
+        game.emplace(TestGame::Options{.world = world, .realServer = settings});
+    }
+
     std::string lastCookies()
     {
         const auto values = headerValues(game->transport().sent().back().request.headers, "Cookie");
@@ -70,6 +92,7 @@ protected:
     }
 
     std::shared_ptr<TestWorld> world = std::make_shared<TestWorld>();
+    std::optional<HttpsPort> https;
     std::optional<TestGame> game{std::in_place, TestGame::Options{.world = world}};
     std::shared_ptr<int> busy = std::make_shared<int>();
     Endings endings;
@@ -102,6 +125,7 @@ TEST_F(NetworkTest, WhateverComesBackEndsInExactlyOneCallback)
         {Hiccup, R"({"a":1,"b":2})", 2},
         {NoConnection, noConnection, 4},
         {CutInHalf, noConnection},
+        {Lost, noConnection},
         {Garbage, "response is nil"},
         {Empty, "response is nil"},
         {Page::notFound(), "response is nil"},
@@ -127,6 +151,44 @@ TEST_F(NetworkTest, WhateverComesBackEndsInExactlyOneCallback)
     EXPECT_EQ(scenes.overlayPath(), "");
 }
 
+TEST_F(NetworkTest, AfterALostReplyOnlyWhatIsRepeatableGoesOutAgain)
+{
+    const std::string url = Constants.API_Path + "echo";
+    const std::pair<Action, std::size_t> cases[] = {
+        {[] { network.request({.path = "echo"}); }, 1},
+        {[] { network.request({.path = "echo", .isRepeatable = true}); }, 2},
+        {[&] { network.webRequest({.url = url, .method = "POST"}); }, 1},
+        {[&] { network.webRequest({.url = url, .method = "POST", .isRepeatable = true}); }, 2},
+        {[&] { network.webRequest({.url = url}); }, 2},
+    };
+    for (const auto& [send, tries] : cases) {
+        const std::size_t before = game->requests("echo").size();
+        game->answer("echo", Lost);
+        send();
+        game->advance(longWait);
+        EXPECT_EQ(game->requests("echo").size() - before, tries) << before;
+    }
+}
+
+TEST_F(NetworkTest, OverRealHttpsAPurchaseWhoseReplyIsLostIsMadeOnce)
+{
+    std::atomic<int> purchases = 0;
+    world->server.routes().postForAnyone("buy", [&](Call&) -> Answer { return {{"count", ++purchases}}; });
+    const BuildSettings settings = serveOverHttps();
+    Relay relay(https->port().value());
+    restartOnPort(settings, relay.port());
+    relay.run();
+    relay.loseWhen([&] { return purchases > 0; });
+
+    // The first leaves a connection open.
+    for (const char* path : {"echo", "buy"}) {
+        ask(path);
+        game->advanceUntil([&] { return busy.use_count() == 1; });
+    }
+    EXPECT_EQ(endings, (Endings{R"({"client":"iOS"})", noConnection}));
+    EXPECT_EQ(purchases, 1);
+}
+
 TEST_F(NetworkTest, RetriesAreASecondApart)
 {
     game->answer("echo", NoConnection);
@@ -145,15 +207,15 @@ TEST_F(NetworkTest, AFailureThatNobodyTakesShowsNothing)
     EXPECT_EQ(scenes.overlayPath(), "");
 }
 
-TEST_F(NetworkTest, OnlyACallWithoutAnAnswerOffersTheReload)
+TEST_F(NetworkTest, OnlyACallThatWentOutAndGotNoAnswerOffersTheReload)
 {
     int reloads = 0;
     gameLoad.reload = [&] { ++reloads; };
     for (const auto& [reply, button] :
-         {std::pair<standin::Substitute, std::string>{Refusal{102}, "OK"}, {Fault::Garbage, "Reload"}}) {
+         {std::pair<standin::Substitute, std::string>{Refusal{102}, "OK"}, {NoConnection, "OK"}, {Garbage, "Reload"}}) {
         game->answer("echo", reply);
         network.request({.path = "echo", .onFailure = showFailureOrOfferReload("Shop")});
-        game->advance(500);
+        game->advance(longWait);
         EXPECT_EQ(game->text("alertText") == Language["Network error"], button == "Reload");
         game->tap(Language[button]);
         EXPECT_EQ(reloads, button == "Reload" ? 1 : 0);
@@ -188,16 +250,9 @@ TEST_F(NetworkTest, TheSessionCookieLastsToTheNextStartAndGoesToNoOtherHost)
 
 TEST_F(NetworkTest, TheSessionHoldsOverRealHttpsEvenIfItsFileCannotBeWritten)
 {
-    BuildSettings settings = world->settings;
-    settings.standIn.folder = world->documents.path();
-    const std::string certificate = standInCertificate(settings.standIn);
-    const std::string key = settings.standIn.folder + "key.pem";
-    ASSERT_TRUE(provideCertificate(certificate, key, {Constants.API_Host}));
-    const HttpsPort https({"127.0.0.1", 0, certificate, key, std::bind_front(&Server::handle, &world->server)});
-    for (auto& [type, addresses] : settings.servers)
-        addresses.apiPort = https.port().value();
+    const BuildSettings settings = serveOverHttps();
     makeFolder(world->documents.path() + Path_Cookies);
-    game.emplace(TestGame::Options{.world = world, .realServer = settings});
+    restartOnPort(settings, https->port().value());
 
     for (const char* path : {"signin", "whoami"}) {
         ask(path, {{"id", 7}});

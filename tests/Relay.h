@@ -17,6 +17,8 @@ public:
 
     // Of the next piece of at least that size only half gets through, and then the connection breaks.
     void cutInHalf(std::size_t size = 1) { sizeToCut_ = size; }
+    // The next piece that comes while the condition holds is lost, and the connection breaks.
+    void loseWhen(std::function<bool()> condition) { loses_ = std::move(condition); }
     // Goes out ahead of the next piece.
     void slipIn(std::string bytes) { slippedIn_ = std::move(bytes); }
 
@@ -42,6 +44,10 @@ private:
         const std::string piece = server->receive();
         if (piece.empty())
             return stands;
+        if (loses_ && loses_()) {
+            loses_ = {};
+            return false;
+        }
         if (sizeToCut_ && piece.size() >= *sizeToCut_) {
             sizeToCut_.reset();
             client->send(piece.substr(0, piece.size() / 2));
@@ -55,6 +61,7 @@ private:
     TcpListener listener_{"127.0.0.1", 0};
     std::vector<Connection> connections_;
     std::optional<std::size_t> sizeToCut_;
+    std::function<bool()> loses_;
     std::string slippedIn_;
     Life life_;
 };

@@ -48,6 +48,7 @@ TEST(Transport, TrustsTheStandInOnlyByItsOwnCertificateAndOnlyForItsHosts)
         const HttpReply refused = fetch(*transport, {url});
         EXPECT_TRUE(refused.isError) << url;
         EXPECT_EQ(refused.status, HttpReply::noReply) << url;
+        EXPECT_TRUE(refused.hasNeverLeft) << url;
     }
 }
 
@@ -70,6 +71,44 @@ TEST(Transport, TellsAReplyCutInHalfFromNoReply)
     const HttpReply none = fetch(*transport, {.url = url, .timeout = 50});
     EXPECT_TRUE(none.isError);
     EXPECT_EQ(none.status, HttpReply::noReply);
+    EXPECT_FALSE(none.hasNeverLeft);
+}
+
+TEST(Transport, OnlyWhatIsRepeatableTakesAKeptConnectionAndIsSentAgainWhenThatBreaks)
+{
+    TcpListener listener("127.0.0.1", 0);
+    const std::string url = concat("http://home.grovanta.test:", *listener.port(), "/");
+    const auto transport = makeSystemTransport(BuildSettings::load().standIn);
+
+    std::vector<std::unique_ptr<Socket>> peers;
+    // The number of the connection on which each request has come.
+    std::vector<std::size_t> heard;
+    bool hangsUp = false;
+    const auto serve = [&] {
+        while (auto peer = listener.accept())
+            peers.push_back(std::move(peer));
+        for (std::size_t i = 0; i < peers.size(); ++i) {
+            if (!peers[i] || !peers[i]->receive().starts_with("POST"))
+                continue;
+            heard.push_back(i);
+            if (std::exchange(hangsUp, false))
+                peers[i].reset();
+            else
+                peers[i]->send("HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n");
+        }
+    };
+    const HttpRequest reading{.url = url, .method = "POST", .isRepeatable = true};
+
+    EXPECT_TRUE(fetch(*transport, reading, serve).isOk());
+    hangsUp = true;
+    EXPECT_TRUE(fetch(*transport, reading, serve).isOk());
+    EXPECT_EQ(std::exchange(heard, {}), (std::vector<std::size_t>{0, 0, 1}));
+
+    hangsUp = true;
+    const HttpReply lost = fetch(*transport, {.url = url, .method = "POST"}, serve);
+    EXPECT_TRUE(lost.isError);
+    EXPECT_FALSE(lost.hasNeverLeft);
+    EXPECT_EQ(heard, std::vector<std::size_t>{2});
 }
 
 TEST(Transport, ASocketKeepsWhatItCannotSendYetAndNoticesItsEnd)

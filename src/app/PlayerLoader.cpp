@@ -57,6 +57,12 @@ Json requestBody(const LoadRequest& request)
     return body;
 }
 
+// Without a key a load may make a player, and with an invitation it pays.
+bool onlyFindsPlayer(const Json& body)
+{
+    return body.has("restore_key") && !body.has("invitation_ticket");
+}
+
 bool areErrorTextsOutdated()
 {
     return ErrorController.checkErrorMessagesFilesVersion(mainPlayer.latestConstantsVersion);
@@ -99,10 +105,13 @@ void PlayerLoader::send(LoadRequest request, bool isRestore)
     if (load_->request.restoreKey.empty())
         mainPlayer.loadSettings();
     ErrorController.readErrorMessagesFiles();
+    const Json body = requestBody(load_->request);
     network.request({.path = API_LoadPath,
-                     .body = requestBody(load_->request),
+                     .body = body,
                      .onFailure = running_.guard([this](const Failure& failure) { onFailure(failure); }),
-                     .onReply = running_.guard([this](const Json& data) { onReply(data); })});
+                     .onReply = running_.guard([this](const Json& data) { onReply(data); }),
+                     .isRepeatable = onlyFindsPlayer(body),
+                     .checkSignIn = checkLoadReply});
 }
 
 void PlayerLoader::onFailure(const Failure& failure)
@@ -115,9 +124,6 @@ void PlayerLoader::onFailure(const Failure& failure)
 
 void PlayerLoader::onReply(const Json& data)
 {
-    if (const auto failure = checkLoadReply(data))
-        return onFailure(*failure);
-
     // From here on the cookie is that of the player in this reply.
     network.beginSession();
     load_->data = data;

@@ -47,7 +47,8 @@ void GameConstants::updateConstants(Action onSuccess, FailureCallback onFailure)
                               {"game_version", Toolbox::getAppVersion()},
                               {"constant_version", toText(version)}},
                      .onFailure = fail,
-                     .onReply = take});
+                     .onReply = take,
+                     .isRepeatable = true});
 }
 
 void GameConstants::checkForUpdates(Action onSuccess, FailureCallback onFailure)

@@ -94,7 +94,8 @@ void ErrorTexts::getErrorMessagesFilesFromServer(int constantsVersion, Action on
     network.request({.path = API_Get_Error_Messages,
                      .body = {{"lang_id", Language.lang == "fa" ? "fa-IR" : "en-US"}},
                      .onFailure = fail,
-                     .onReply = take});
+                     .onReply = take,
+                     .isRepeatable = true});
 }
 
 void ErrorTexts::readErrorMessagesFiles()

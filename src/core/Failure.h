@@ -12,6 +12,8 @@ struct Failure {
     std::optional<int> code{};
     // Nothing came back that could be read as a reply.
     bool isUnanswered = false;
+    // It is unanswered because it didn't go out, so the server has done nothing.
+    bool hasNeverLeft = false;
 };
 
 // A reply that reports success, but lacks what its reader needs.

@@ -96,7 +96,7 @@ void LanguageRuntime::updateLangeuages(Action onSuccess, FailureCallback onFailu
         applyPatches();
         callIfSet(onSuccess);
     };
-    network.request({.path = API_LanguageUpdate, .onFailure = fail, .onReply = take});
+    network.request({.path = API_LanguageUpdate, .onFailure = fail, .onReply = take, .isRepeatable = true});
 }
 
 std::string LanguageRuntime::operator[](std::string_view key) const

@@ -17,14 +17,19 @@ constexpr int retryPause = 1000;
 // How long no overlay may be open before the captcha counts as given up.
 constexpr int captchaPatience = 1000;
 
-Failure unanswered(const char* text)
+Failure unanswered(const char* text, bool hasNeverLeft = false)
 {
-    return {.text = text, .isUnanswered = true};
+    return {.text = text, .isUnanswered = true, .hasNeverLeft = hasNeverLeft};
 }
 
 bool isBehindCaptcha(std::string_view path)
 {
     return path == API_Battle || path == API_Quest || path == API_CollectGold;
+}
+
+bool mayTryAgain(const HttpRequest& request, const HttpReply& reply)
+{
+    return reply.isError && reply.status == HttpReply::noReply && (reply.hasNeverLeft || request.mayArriveTwice());
 }
 
 bool isSecret(std::string_view name, const Json& value)
@@ -80,17 +85,24 @@ void Network::request(Request request)
     const Json body = request.body.isNull() ? Json{{"client", "iOS"}} : std::move(request.body);
     logBody("request is :", request.path, body);
     const std::string url = concat(Constants.API_Path, request.path);
-    send(keep({.request = {.url = url, .method = "POST", .body = Envelope(platform.settings).wrapRequest(body)},
+    send(keep({.request = {.url = url,
+                           .method = "POST",
+                           .body = Envelope(platform.settings).wrapRequest(body),
+                           .isRepeatable = request.isRepeatable},
                .onFailure = std::move(request.onFailure),
                .onData = std::move(request.onReply),
                .required = std::move(request.required),
+               .checkSignIn = std::move(request.checkSignIn),
                .isEnveloped = true,
                .isGated = isBehindCaptcha(request.path)}));
 }
 
 void Network::webRequest(WebRequest request)
 {
-    send(keep({.request = {.url = request.url, .method = request.method, .body = request.body},
+    send(keep({.request = {.url = request.url,
+                           .method = request.method,
+                           .body = request.body,
+                           .isRepeatable = request.isRepeatable},
                .onFailure = std::move(request.onFailure),
                .onWebReply = std::move(request.onReply)}));
 }
@@ -156,15 +168,14 @@ void Network::receive(int id, const HttpReply& reply)
     if (!exchange.session.isAlive())
         return fail(id, unanswered("Network error"));
 
-    // Not a reply that broke off: then the server has surely done what was asked, and would do it twice.
-    if (reply.isError && reply.status == HttpReply::noReply && exchange.retryCount < Constants.API_RetryCount) {
+    if (mayTryAgain(exchange.request, reply) && exchange.retryCount < Constants.API_RetryCount) {
         ++exchange.retryCount;
         stage.after(life_, retryPause, [this, id] { send(id); });
         return;
     }
     if (reply.isError) {
         log1("Base network error", reply.status, url.path);
-        return fail(id, unanswered("Network error occured and unable to retry"));
+        return fail(id, unanswered("Network error occured and unable to retry", reply.hasNeverLeft));
     }
 
     if (exchange.isEnveloped)
@@ -184,8 +195,12 @@ void Network::readEnvelope(int id, const HttpReply& reply)
     if (!content)
         return fail(id, unanswered("response is nil"));
 
-    cookies_.parseResposeHeader(url.host, reply.responseHeaders);
-    if (const auto failure = checkForErrors(*content, exchange.required))
+    auto failure = checkForErrors(*content, exchange.required);
+    if (!failure && exchange.checkSignIn)
+        failure = exchange.checkSignIn((*content)["data"]);
+    if (!failure || !exchange.checkSignIn)
+        cookies_.parseResposeHeader(url.host, reply.responseHeaders);
+    if (failure)
         return fail(id, *failure);
     callIfSet(take(id).onData, (*content)["data"]);
 }

@@ -15,8 +15,13 @@
 // Every exchange ends in exactly one of its two callbacks, never inside the call that began it, and both are let go of
 // right then. Both may be left out. A failure without a callback is only logged: what the player must know of takes
 // `showFailure(title)` or its like.
+//
+// A request is tried again only if it never left. One whose reply is lost fails, for the server may have carried it
+// out.
 class Network {
 public:
+    using ReplyCheck = std::function<std::optional<Failure>(const Json& data)>;
+
     struct Request {
         // One of the `API_` paths.
         std::string_view path{};
@@ -26,6 +31,10 @@ public:
         std::function<void(const Json& data)> onReply{};
         // What "data" must hold, or else the request has failed.
         std::vector<std::string> required{};
+        // It is tried again also when its reply is lost. Never for a call that spends, gives, bids or makes anything.
+        bool isRepeatable = false;
+        // For a call that signs a player in. A reply that fails this check, or any other, leaves no cookie behind.
+        ReplyCheck checkSignIn{};
     };
 
     // An exchange without the envelope, but with the retries and the cookies of its host.
@@ -37,6 +46,8 @@ public:
         FailureCallback onFailure{};
         // Gets any whole reply, whatever its status.
         std::function<void(const HttpReply&)> onReply{};
+        // As for a `Request`. A GET need not say so.
+        bool isRepeatable = false;
     };
 
     void request(Request request);
@@ -65,6 +76,7 @@ private:
         std::function<void(const HttpReply&)> onWebReply;
         std::function<void(const Json&)> onData;
         std::vector<std::string> required;
+        ReplyCheck checkSignIn;
         bool isEnveloped = false;
         bool isGated = false;
         Life::Watch session;

@@ -121,7 +121,7 @@ void CardModel::updateFruit(Action onSuccess, FailureCallback onFailure)
         store(Path_FruitsFile, data);
         callIfSet(onSuccess);
     };
-    network.request({.path = API_FruitsExport, .onFailure = onFailure, .onReply = take});
+    network.request({.path = API_FruitsExport, .onFailure = onFailure, .onReply = take, .isRepeatable = true});
 }
 
 void CardModel::updateCards(Action onSuccess, FailureCallback onFailure)

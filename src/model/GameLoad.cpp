@@ -11,7 +11,7 @@ void offerReload(std::string title, std::string text)
 FailureCallback showFailureOrOfferReload(std::string title)
 {
     return [title = std::move(title)](const Failure& failure) {
-        if (failure.isUnanswered)
+        if (failure.isUnanswered && !failure.hasNeverLeft)
             offerReload(title, "Network error");
         else
             showSimpleDialog(title, failure.text);

@@ -25,6 +25,7 @@ inline GameLoad& gameLoad = globalPlace<GameLoad>.object;
 
 // An alert whose one button is "Reload".
 void offerReload(std::string title, std::string text);
-// The failure callback of a call that spends or wins something. Without an answer nobody knows what the server has
-// done, so it says "Network error" and offers the reload. Any other failure it shows under the same title.
+// The failure callback of a call that spends or wins something. If it went out and no answer came, nobody knows what
+// the server has done, so it says "Network error" and offers the reload. Any other failure it shows under the same
+// title.
 FailureCallback showFailureOrOfferReload(std::string title);

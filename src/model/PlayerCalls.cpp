@@ -93,7 +93,11 @@ void Player::getCardCollection(std::function<void(const std::vector<int>&)> onSu
 {
     Analytics::logEvent("Collection Called");
     const auto take = [=](const Json& data) { callIfSet(onSuccess, data["collection"].as<std::vector<int>>()); };
-    post(API_CardCollection, {}, onFailure, take, {"collection"});
+    network.request({.path = API_CardCollection,
+                     .onFailure = onFailure,
+                     .onReply = take,
+                     .required = {"collection"},
+                     .isRepeatable = true});
 }
 
 void Player::collectGold(std::function<void(std::int64_t)> onSuccess, FailureCallback onFailure)

@@ -23,7 +23,8 @@ void ask(std::string_view path, const char* name, Json body, FailureCallback onF
                              callIfSet(onFailure, failure);
                              showSimpleDialog(concat("Profile ", name, " ERROR :"), failure.text);
                          },
-                     .onReply = std::move(onReply)});
+                     .onReply = std::move(onReply),
+                     .isRepeatable = path == API_PROFILE_GET_PLAYER_INFO});
 }
 
 void expectFields(const Json& data, std::initializer_list<const char*> names)

@@ -46,6 +46,10 @@ public:
         set(CURLOPT_HEADERFUNCTION, takeHeader);
         set(CURLOPT_HEADERDATA, &reply_);
         set(CURLOPT_SUPPRESS_CONNECT_HEADERS, 1L);
+        set(CURLOPT_PREREQFUNCTION, allowSending);
+        set(CURLOPT_PREREQDATA, this);
+        // A kept connection may have died unnoticed, and then nobody could tell whether the request has arrived.
+        set(CURLOPT_FRESH_CONNECT, long(!request_.mayArriveTwice()));
 
         if (request_.method != "GET") {
             set(CURLOPT_CUSTOMREQUEST, request_.method.c_str());
@@ -73,6 +77,7 @@ public:
         curl_easy_getinfo(handle(), CURLINFO_RESPONSE_CODE, &status);
         reply_.status = status > 0 ? int(status) : HttpReply::noReply;
         reply_.isError = result != CURLE_OK;
+        reply_.hasNeverLeft = !hasLeft_;
         if (reply_.isError)
             log1("No whole reply from", host_, curl_easy_strerror(result));
         shield([this] { onReply_(reply_); });
@@ -91,6 +96,15 @@ private:
         set(CURLOPT_PROXY, "");
         set(CURLOPT_CAINFO, standInCertificate(standIn).c_str());
         set(CURLOPT_CAPATH, nullptr);
+    }
+
+    // curl asks before each sending. It sends again by itself when a connection that others have used too breaks, and
+    // with HTTP/2 that may even be a fresh one.
+    static int allowSending(void* transfer, char*, char*, int, int)
+    {
+        Transfer& self = *static_cast<Transfer*>(transfer);
+        const bool isRepeat = std::exchange(self.hasLeft_, true);
+        return isRepeat && !self.request_.mayArriveTwice() ? CURL_PREREQFUNC_ABORT : CURL_PREREQFUNC_OK;
     }
 
     static std::size_t takeBody(char* bytes, std::size_t, std::size_t count, void* reply)
@@ -112,6 +126,7 @@ private:
     HttpRequest request_;
     std::string host_;
     std::function<void(const HttpReply&)> onReply_;
+    bool hasLeft_ = false;
     HttpReply reply_;
     TextList headers_;
     TextList addressMap_;

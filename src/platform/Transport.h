@@ -20,6 +20,10 @@ struct HttpRequest {
     std::string body{};
     // Milliseconds for the whole exchange.
     int timeout = 30000;
+    // It does no harm if the server gets it twice. A GET need not say so.
+    bool isRepeatable = false;
+
+    bool mayArriveTwice() const { return isRepeatable || method == "GET"; }
 };
 
 struct HttpReply {
@@ -30,6 +34,8 @@ struct HttpReply {
     int status = noReply;
     std::string response{};
     HttpHeaders responseHeaders{};
+    // Not a byte of the request went out. After any other error the server may have done what was asked.
+    bool hasNeverLeft = false;
 
     bool isOk() const { return !isError && status == 200; }
 };
@@ -55,7 +61,8 @@ class Transport {
 public:
     virtual ~Transport() = default;
 
-    // `onReply` runs exactly once, from a later `poll`, and is let go of right after.
+    // `onReply` runs exactly once, from a later `poll`, and is let go of right after. The request goes out at most
+    // once, unless it `mayArriveTwice`.
     virtual void request(HttpRequest request, std::function<void(const HttpReply&)> onReply) = 0;
     virtual std::unique_ptr<Socket> connect(const std::string& host, int port) = 0;
 

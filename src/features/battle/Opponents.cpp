@@ -111,7 +111,7 @@ void Opponents::fetchBattleOpponent(std::function<void(const List&)> onSuccess, 
         callIfSet(onSuccess,
                   List{.players = *list, .scoutCost = data["scout_cost"].int64(usualScoutCost), .isNew = true});
     };
-    network.request({.path = API_FetchBattleOpponenet, .onFailure = onFailure, .onReply = take});
+    network.request({.path = API_FetchBattleOpponenet, .onFailure = onFailure, .onReply = take, .isRepeatable = true});
 }
 
 Opponent* Opponents::cachedOpponent(int playerId)

@@ -4,6 +4,7 @@
 #include "core/Language.h"
 #include "features/cards/CardSlots.h"
 #include "features/home/AssignCardScene.h"
+#include "model/GameLoad.h"
 #include "model/Player.h"
 #include "rules/Amounts.h"
 #include "scene/SceneManager.h"
@@ -180,5 +181,5 @@ void BuildingPage::upgrade(BuildingType type)
         showSimpleDialog("Upgrade", "Succes message for upgarde");
         repaint(Pace::Animated);
     };
-    building->upgrade(life.guard(didUpgrade), showFailure("Upgrade"));
+    building->upgrade(life.guard(didUpgrade), showFailureOrOfferReload("Upgrade"));
 }

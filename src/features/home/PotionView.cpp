@@ -3,6 +3,7 @@
 #include "core/Constants.h"
 #include "core/Dialogs.h"
 #include "core/Language.h"
+#include "model/GameLoad.h"
 #include "model/Player.h"
 #include "rules/Rewards.h"
 #include "ui/ActivityIndicatorView.h"
@@ -90,5 +91,6 @@ void PotionView::offerFillUp()
 void PotionView::buy(std::optional<int> amount, const std::string& busyText)
 {
     const auto busy = activityIndicator.hold(busyText);
-    mainPlayer.fillPotion(amount, life.guard([this, busy] { repaint(Pace::Animated); }), showFailure(dialogTitle));
+    mainPlayer.fillPotion(amount, life.guard([this, busy] { repaint(Pace::Animated); }),
+                          showFailureOrOfferReload(dialogTitle));
 }
