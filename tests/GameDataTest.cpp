@@ -71,9 +71,9 @@ Shown listTables()
 bool download(TestGame& game, const char* module, const char* path, const Json& document)
 {
     game.answer(path, document);
-    return succeeds(game, [&](Action onSuccess, FailureCallback onFailure) {
-        DataManager.checkForUpdates({{module, DataManager.moduleVersion(module) + 1}}, onSuccess, onFailure);
-    });
+    const int next = DataManager.moduleVersion(module) + 1;
+    EXPECT_TRUE(succeeds(game, std::bind_front(&DataModules::checkForUpdates, &DataManager, Json{{module, next}})));
+    return DataManager.moduleVersion(module) == next;
 }
 
 } // namespace

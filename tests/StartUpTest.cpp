@@ -199,17 +199,29 @@ TEST(DataModules, ARetryGoesOnAtTheModuleThatFailed)
 {
     TestGame game;
     const Json versions{{"TutorialData", 3}, {"CardComboData", "2"}, {"BaseHeroItems", 2}};
-    const Json combos = DataManager.dataWithName("CardComboData");
-    for (const auto& reply : std::vector<standin::Substitute>{Page{combos.dump(), "application/json", 503},
-                                                              Json{{"status", false}}, Json{{"not", "combos"}}}) {
-        game.answer(API_ComboExport, reply);
+    for (const Fault fault : {Fault::Lost, Fault::CutInHalf, Fault::Garbage}) {
+        game.answer(API_ComboExport, fault);
         EXPECT_FALSE(succeeds(game, updateModules(versions)));
         EXPECT_EQ(DataManager.moduleVersion("CardComboData"), 1);
-        EXPECT_TRUE(DataManager.dataWithName("CardComboData") == combos);
     }
     EXPECT_TRUE(succeeds(game, updateModules(versions)));
     EXPECT_EQ(sentPaths(game), (std::vector<std::string>{API_TutorialExport, API_ComboExport, API_ComboExport,
                                                          API_ComboExport, API_ComboExport, API_HeroItemsExport}));
+}
+
+TEST(DataModules, JsonThatIsNotTheModuleIsPassedOver)
+{
+    TestGame game;
+    const Json combos = DataManager.dataWithName("CardComboData");
+    int version = 1;
+    for (const auto& reply : std::vector<standin::Substitute>{
+             Page{combos.dump(), "application/json", 503}, Json{{"status", false}}, Json{{"not", "combos"}}, Json()}) {
+        game.answer(API_ComboExport, reply);
+        EXPECT_TRUE(succeeds(game, updateModules({{"CardComboData", 2}, {"BaseHeroItems", ++version}})));
+        EXPECT_EQ(DataManager.moduleVersion("CardComboData"), 1);
+        EXPECT_TRUE(DataManager.dataWithName("CardComboData") == combos);
+        EXPECT_EQ(DataManager.moduleVersion("BaseHeroItems"), version);
+    }
 }
 
 TEST(DataModules, AStoredModuleHoldsWhileItIsNewerAndSound)

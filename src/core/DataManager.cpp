@@ -73,7 +73,13 @@ void DataModules::checkForUpdates(const Json& latestVersions, Action onSuccess, 
 {
     if (latestVersions.isNull())
         errorLog("module versions not provided");
-    const auto outdated = std::ranges::find_if(modules_, [&](const Module& each) {
+    updateFrom(modules_.begin(), latestVersions, std::move(onSuccess), std::move(onFailure));
+}
+
+void DataModules::updateFrom(Modules::iterator first, const Json& latestVersions, Action onSuccess,
+                             FailureCallback onFailure)
+{
+    const auto outdated = std::find_if(first, modules_.end(), [&](const Module& each) {
         return latestVersions[each.entry.name].integer() > moduleVersion(each.entry.name);
     });
     if (outdated == modules_.end())
@@ -82,14 +88,18 @@ void DataModules::checkForUpdates(const Json& latestVersions, Action onSuccess, 
     const std::string name = outdated->entry.name;
     log3(name + " has an update, calling API");
     network.plainNetworkRequest({.url = Constants.API_Path + outdated->entry.api}, [=, this](const HttpReply& reply) {
-        Json document = Json::parse(reply.response).value_or(Json());
-        if (!reply.isOk() || !outdated->accepts(document)) {
+        auto document = Json::parse(reply.response);
+        if (reply.isError || !document) {
             errorLog("Network error! Failed to Update " + name);
             return callIfSet(onFailure, Failure{"Network error"});
         }
-        outdated->replace(std::move(document), latestVersions[name].integer());
-        moduleReplaced.emit(name);
-        checkForUpdates(latestVersions, onSuccess, onFailure);
+        if (reply.isOk() && outdated->accepts(*document)) {
+            outdated->replace(std::move(*document), latestVersions[name].integer());
+            moduleReplaced.emit(name);
+        } else {
+            errorLog("The server sent something else in place of the module", name);
+        }
+        updateFrom(outdated + 1, latestVersions, onSuccess, onFailure);
     });
 }
 

@@ -20,8 +20,9 @@ public:
     // -1 for an unknown name.
     int moduleVersion(std::string_view name);
 
-    // Downloads, one after the other, the modules of which `latestVersions` names a newer version. The first failure
-    // ends the run; what has come by then stays. With nothing to fetch, `onSuccess` runs inside this call.
+    // Downloads, one after the other, the modules of which `latestVersions` names a newer version. One that breaks
+    // off or is no JSON ends the run; what has come by then stays. One of another form is passed over, since asking
+    // again would bring the same. With nothing to fetch, `onSuccess` runs inside this call.
     void checkForUpdates(const Json& latestVersions, Action onSuccess, FailureCallback onFailure);
 
     // A download or a stored file that fails the check is refused.
@@ -45,9 +46,12 @@ private:
         void replace(Json document, int newVersion);
     };
 
-    Module* find(std::string_view name);
+    using Modules = std::vector<Module>;
 
-    std::vector<Module> modules_;
+    Module* find(std::string_view name);
+    void updateFrom(Modules::iterator first, const Json& latestVersions, Action onSuccess, FailureCallback onFailure);
+
+    Modules modules_;
 };
 
 inline DataModules& DataManager = globalPlace<DataModules>.object;
