@@ -1,4 +1,4 @@
-#include "base/Log.h"
+#include "base/Url.h"
 #include "core/Endpoints.h"
 #include "core/Toolbox.h"
 #include "platform/Digest.h"
@@ -96,8 +96,7 @@ Answer setMobileNumber(Call& call, Account& account)
     const std::string code = toText(call.random.between(10'000, 99'999));
     PhoneCheck check{.id = account.id, .number = number, .codeDigest = sha512Hex(code), .sentAt = call.now};
     call.database.save(check);
-    // This server can send no text message. Its console stands in for the player's phone.
-    log("Text message: your Grovanta code is", code);
+    call.textMessage = {{"Your Grovanta code is " + code, "کد شما در گروانتا: " + code}, code};
     return {{"mobile_number", number}};
 }
 

@@ -23,6 +23,7 @@ void addFeatures(Routes& routes)
     FEATURE(addRewards);
     FEATURE(addSchool);
     FEATURE(addStartUp);
+    FEATURE(addWebPages);
 }
 
 } // namespace standin

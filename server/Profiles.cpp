@@ -1,6 +1,7 @@
 #include "server/Profiles.h"
 
 #include "base/Strings.h"
+#include "base/Url.h"
 #include "core/Endpoints.h"
 #include "core/Toolbox.h"
 #include "data/ProfileTables.h"
@@ -153,15 +154,6 @@ Answer changeProfile(Call& call, Account& account)
     if (body.has("google_id"))
         return linkGoogleAccount(call, account);
     return setPrivateDetails(profile, body);
-}
-
-bool looksLikeEmail(const std::string& address)
-{
-    constexpr std::size_t longest = 254;
-    const auto halves = split(address, '@');
-    return address.size() <= longest && halves.size() == 2 && !halves[0].empty() &&
-           halves[1].find('.') != address.npos && !halves[1].starts_with('.') && !halves[1].ends_with('.') &&
-           std::ranges::none_of(address, [](unsigned char letter) { return letter <= ' '; });
 }
 
 void addProfiles(Routes& routes)

@@ -10,7 +10,4 @@ inline const std::vector<int> freeAvatars{10, 10, 5, 3, 2, 2};
 // All changes of the profile but that of the name. The body's fields say which is meant.
 Answer changeProfile(Call& call, Account& account);
 
-// Whether it has the form of an address. Nothing checks whose it is.
-bool looksLikeEmail(const std::string& address);
-
 } // namespace standin

@@ -6,6 +6,7 @@
 #include "core/ErrorCode.h"
 #include "core/Tuning.h"
 #include "platform/Transport.h"
+#include "platform/practice/Content.h"
 #include "server/Database.h"
 
 #include <functional>
@@ -53,6 +54,8 @@ struct Call {
     // Pushes a record to all who have subscribed to the channel.
     void publish(std::string channel, Json record) { published.emplace_back(std::move(channel), std::move(record)); }
     std::vector<std::pair<std::string, Json>> published{};
+    // For the practice phone of the device that has asked.
+    std::optional<TextMessage> textMessage{};
 };
 
 struct Refusal {
@@ -88,6 +91,8 @@ struct Page {
     int status = 200;
 
     static Page json(const Json& value) { return {value.dump(), "application/json"}; }
+    // For the practice phone's browser and web pop-up.
+    static Page web(const WebPage& page) { return json(Json::from(page)); }
     static Page notFound() { return {"Not found", "text/plain", 404}; }
 
     HttpReply toHttp() const

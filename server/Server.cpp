@@ -110,7 +110,7 @@ HttpReply Server::handlePost(const HttpRequest& request)
         return replyWith(Refusal{ErrorCode::Inconsistency});
 
     Answer answer;
-    std::string cookie;
+    HttpHeaders headers;
     const bool isKept = transact([&](Call& call) {
         const Session session = sessionOf(request, database_);
         call.path = path;
@@ -119,15 +119,16 @@ HttpReply Server::handlePost(const HttpRequest& request)
         call.keyId = session.keyId;
         answer = route->second(call);
         if (call.playerId != session.playerId || call.keyId != session.keyId)
-            cookie = beginSession(call);
+            headers.emplace_back("Set-Cookie", beginSession(call));
+        if (call.textMessage)
+            headers.push_back(call.textMessage->toHeader());
         return answer.keepsChanges();
     });
     if (!isKept)
         return replyWith(answer.refusal.value_or(Refusal{ErrorCode::Unexpected}));
 
     HttpReply reply = replyWith(answer);
-    if (!cookie.empty())
-        reply.responseHeaders.emplace_back("Set-Cookie", cookie);
+    std::ranges::move(headers, std::back_inserter(reply.responseHeaders));
     return reply;
 }
 

@@ -9,16 +9,29 @@
 namespace {
 
 constexpr char settings[] = "Scenes.SettingsOverlay";
-constexpr char kiwi[] = R"({"playerName": "Kiwi", "playerGoogleID": "42", "playerEmail": "Kiwi@grove.test"})";
 constexpr char errorTitle[] = "Google Plus Connection Error Title";
+constexpr char linkedTitle[] = "Google Plus Connection successfull title";
 
-// Plays an Android phone on which somebody signs in.
-void signIn(bool isRestore, const std::string& information)
+void signInAs(TestGame& game, const std::string& address)
 {
-    phone.answers.isMuted = true;
-    zarnNative.hasPlayServices = true;
-    GoogleConnection.startConnection(isRestore, settings);
-    zarnNative.getUserInformationCallback.emit(information);
+    ASSERT_TRUE(game.advanceUntil([&] { return game.shows("Sign in"); }));
+    EXPECT_TRUE(activityIndicator.isShowing());
+    game.type(address);
+    game.tap("Sign in");
+}
+
+// Comes home every four hours, until the banner invites him.
+void acceptTheInvitation(TestGame& game)
+{
+    const std::string link = Language["Connect To Google Notification Button"];
+    for (int visits = 0; visits < 20 && !game.shows(link); ++visits) {
+        game.game().handle(SystemEvent{SystemEvent::Type::applicationSuspend});
+        game.skip(5 * 3600);
+        game.send(SystemEvent{SystemEvent::Type::applicationResume});
+        ASSERT_TRUE(comesHome(game));
+        game.advance(1000);
+    }
+    game.tap(link);
 }
 
 } // namespace
@@ -28,9 +41,12 @@ TEST(GoogleConnection, ALinkedAccountRestoresItsPlayerAndNoOther)
     const auto world = std::make_shared<TestWorld>();
     int linkedId = 0;
     {
-        TestGame game({.scene = "Scenes.Home", .world = world});
-        signIn(false, kiwi);
-        ASSERT_TRUE(showsAlert(game, "Google Plus Connection successfull title"));
+        TestGame game({.language = "fa", .world = world});
+        game.start();
+        ASSERT_TRUE(comesHome(game));
+        acceptTheInvitation(game);
+        signInAs(game, "Kiwi@grove.test");
+        ASSERT_TRUE(showsAlert(game, linkedTitle));
         EXPECT_TRUE(mainPlayer.hasVerifiedEmail);
         EXPECT_EQ(mainPlayer.settings[Setting::hasEmail], true);
         linkedId = mainPlayer.id;
@@ -38,13 +54,15 @@ TEST(GoogleConnection, ALinkedAccountRestoresItsPlayerAndNoOther)
     const TemporaryFolder otherDevice;
     TestGame game(
         {.scene = "Scenes.Home", .player = TestGame::Who::Fresh, .world = world, .documents = otherDevice.path()});
-    signIn(false, kiwi);
+    GoogleConnection.startConnection(false, settings);
+    signInAs(game, "kiwi@grove.test");
     ASSERT_TRUE(showsAlert(game, errorTitle));
     closeAlert(game);
     EXPECT_EQ(scenes.overlayPath(), settings);
     EXPECT_FALSE(mainPlayer.hasVerifiedEmail);
 
-    signIn(true, kiwi);
+    GoogleConnection.startConnection(true, settings);
+    signInAs(game, "kiwi@grove.test");
     EXPECT_TRUE(activityIndicator.isShowing());
     ASSERT_TRUE(comesHome(game));
     EXPECT_EQ(mainPlayer.id, linkedId);
@@ -54,9 +72,11 @@ TEST(GoogleConnection, ALinkedAccountRestoresItsPlayerAndNoOther)
 TEST(GoogleConnection, ASignInWithoutAnAddressNeitherUnlinksNorRestores)
 {
     TestGame game("Scenes.Home");
+    phone.answers.isMuted = true;
     for (const bool isRestore : {false, true}) {
         for (const char* information : {"garbage", R"({"playerName": "Kiwi"})"}) {
-            signIn(isRestore, information);
+            GoogleConnection.startConnection(isRestore, settings);
+            zarnNative.getUserInformationCallback.emit(information);
             EXPECT_TRUE(showsAlert(game, errorTitle));
             EXPECT_FALSE(activityIndicator.isShowing());
             EXPECT_FALSE(playerLoader.restoreMode);
@@ -66,39 +86,55 @@ TEST(GoogleConnection, ASignInWithoutAnAddressNeitherUnlinksNorRestores)
     EXPECT_TRUE(game.requests(API_PROFILE_SET_PLAYER_INFO).empty());
 }
 
-TEST(GoogleConnection, APhoneWithoutTheServiceSaysSoAndACancelLeavesNoIndicator)
+TEST(GoogleConnection, APhoneWithoutTheServiceSaysSo)
 {
-    TestGame game("Scenes.Home");
+    const auto world = std::make_shared<TestWorld>();
+    world->settings.standIn = {};
+    TestGame game({.scene = "Scenes.Home", .world = world});
     GoogleConnection.startConnection(false, settings);
     ASSERT_TRUE(showsAlert(game, "Google Play Service Error Title"));
     closeAlert(game);
     EXPECT_EQ(scenes.overlayPath(), settings);
+}
 
-    zarnNative.hasPlayServices = true;
+TEST(GoogleConnection, ACancelLeavesNoIndicator)
+{
+    TestGame game("Scenes.Home");
     GoogleConnection.startConnection(false, settings);
-    EXPECT_TRUE(activityIndicator.isShowing());
     game.advance(100);
-    EXPECT_FALSE(activityIndicator.isShowing());
+    EXPECT_TRUE(activityIndicator.isShowing());
+    game.tap("Cancel");
+    EXPECT_FALSE(activityIndicator.isShowing() || scenes.overlay());
 }
 
 TEST(GoogleConnection, OnAnAppleDeviceOnlyASignOutThatWorkedUnlinks)
 {
-    TestGame game({.scene = "Scenes.Home", .device = {.platformName = "iPhone OS", .model = "iPhone"}});
-    game.changeAccount([](standin::Call&, standin::Account& account) { account.linkedEmail = "kiwi@grove.test"; });
-    game.load();
-
-    GoogleConnection.startConnection(false, settings);
-    ASSERT_TRUE(showsAlert(game, errorTitle));
-    EXPECT_TRUE(mainPlayer.hasVerifiedEmail);
-    EXPECT_NE(game.account().linkedEmail, "");
-
-    zarnNative.googleAnswer = R"({"status": 1, "playerEmail": "kiwi@grove.test"})";
+    const TestGame::Options iPhone{.scene = "Scenes.Home", .device = {.platformName = "iPhone OS", .model = "iPhone"}};
+    const StandInSettings standIn = std::exchange(iPhone.world->settings.standIn, {});
+    {
+        TestGame game(iPhone);
+        game.changeAccount([](standin::Call&, standin::Account& account) { account.linkedEmail = "kiwi@grove.test"; });
+        game.load();
+        GoogleConnection.startConnection(false, settings);
+        ASSERT_TRUE(showsAlert(game, errorTitle));
+        EXPECT_TRUE(mainPlayer.hasVerifiedEmail);
+        EXPECT_NE(game.account().linkedEmail, "");
+    }
+    iPhone.world->settings.standIn = standIn;
+    TestGame game(iPhone);
     GoogleConnection.startConnection(false, settings);
     ASSERT_TRUE(showsAlert(game, "Google Plus Disconnecting Title"));
     EXPECT_FALSE(mainPlayer.hasVerifiedEmail);
     EXPECT_EQ(game.account().linkedEmail, "");
 
     GoogleConnection.startConnection(false, settings);
-    ASSERT_TRUE(showsAlert(game, "Google Plus Connection successfull title"));
+    game.advance(50);
+    game.tap("Cancel");
+    ASSERT_TRUE(showsAlert(game, errorTitle));
+    EXPECT_FALSE(activityIndicator.isShowing());
+
+    GoogleConnection.startConnection(false, settings);
+    signInAs(game, "kiwi@grove.test");
+    ASSERT_TRUE(showsAlert(game, linkedTitle));
     EXPECT_EQ(game.account().linkedEmail, "kiwi@grove.test");
 }

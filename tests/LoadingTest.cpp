@@ -287,11 +287,14 @@ TEST(Loading, AnAppThatIsTooOldGetsNoFurtherThanTheStore)
     ASSERT_TRUE(showsAlert(game, "Update app title"));
     for (const std::string& piece : {mainPlayer.restoreKey, std::string("Now with kiwis.")})
         EXPECT_NE(game.text("alertText").find(piece), std::string::npos);
-    closeAlert(game);
     game.advance(5000);
-    EXPECT_EQ(phone.openedURLs, std::vector{Constants.Path_AppLinkInStore});
-    EXPECT_EQ(scenes.currentPath(), "Scenes.Loading");
     EXPECT_FALSE(hub);
+    game.tap("Update");
+    game.advance(500);
+    EXPECT_EQ(phone.openedURLs, std::vector{Constants.Path_AppLinkInStore});
+    game.tap("Close");
+    game.advance(5000);
+    EXPECT_EQ(scenes.currentPath(), "Scenes.Loading");
 
     // A server that names no version demands none.
     amendNextLoad(game, {{"latest_app_version", {}}});

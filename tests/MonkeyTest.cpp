@@ -5,6 +5,8 @@
 #include "core/ErrorCode.h"
 #include "model/Player.h"
 #include "platform/DrawList.h"
+#include "platform/Phone.h"
+#include "platform/practice/PracticePhone.h"
 #include "rules/Levels.h"
 #include "rules/Quests.h"
 #include "scene/Pictures.h"
@@ -78,6 +80,9 @@ std::vector<Target> targets(std::string_view ending = {})
             if (screen.contains(place) && TestGame::takerAt(place) == &object)
                 return found.push_back({nameOf(object), place});
     });
+    for (const PhoneSheetView::Part& part : phone.practice->screen.parts())
+        if (part.onPress && part.id.ends_with(ending))
+            found.push_back({"/phone/" + part.id, part.box.centre()});
     return found;
 }
 
@@ -360,7 +365,7 @@ protected:
     void expectNothingAmiss()
     {
         DrawList list;
-        stage.paint(list);
+        game->game().paint(list);
         EXPECT_EQ(game->takeErrors(), std::vector<std::string>{});
         EXPECT_EQ(Language.missingKeys(), std::set<std::string>{});
         EXPECT_EQ(pictures.missingNames(), std::set<std::string>{});

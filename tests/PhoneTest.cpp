@@ -58,19 +58,43 @@ TEST(Phone, ARefusedPermissionLeadsBackToTheOverlayThatAsked)
     int granted = 0;
     const auto ask = [&] { return Toolbox::checkContactsPermission([&] { ++granted; }, "Scenes.CaptchaOverlay"); };
     EXPECT_TRUE(ask());
+    game.advance(50);
+    game.tap("Don't allow");
     game.advance(500);
     game.tap("OK");
     game.advance(500);
     EXPECT_EQ(scenes.overlayPath(), "Scenes.CaptchaOverlay");
     EXPECT_EQ(granted, 0);
 
-    phone.grantedPermissions.insert(phone.requestedPermissions.at(0).permission);
     ask();
-    EXPECT_EQ(granted, 1);
+    game.advance(50);
+    game.tap("Allow");
+    ask();
+    EXPECT_EQ(granted, 2);
 
     platform.device.androidApiLevel.reset();
     EXPECT_FALSE(ask());
-    EXPECT_EQ(granted, 1);
+    EXPECT_EQ(granted, 2);
+}
+
+TEST(Phone, WithoutTheStandInNobodyIsAskedAndNothingIsDrawn)
+{
+    const auto world = std::make_shared<TestWorld>();
+    world->settings.standIn = {};
+    TestGame game({.world = world});
+    std::vector<std::string> answers;
+    const auto note = [&](const std::string& answer) { answers.push_back(answer); };
+    zarnNative.initGoogle(note);
+    zarnNative.signInGoogle();
+    zarnNative.signOutGoogle(note);
+    phone.requestAppPermission({}, [&](bool isGranted) { note(toText(isGranted)); });
+    phone.openURL("https://www.grovanta.test/");
+    game.advance(200);
+    EXPECT_EQ(answers, (std::vector<std::string>{R"({"status":0})", R"({"status":0})", "false"}));
+
+    DrawList list;
+    game.game().paint(list);
+    EXPECT_TRUE(list.empty());
 }
 
 } // namespace

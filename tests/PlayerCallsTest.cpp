@@ -1,4 +1,3 @@
-#include "base/Log.h"
 #include "core/Constants.h"
 #include "core/Network.h"
 #include "core/ServerTime.h"
@@ -268,16 +267,15 @@ TEST_F(PlayerCalls, ANumberIsVerifiedByItsCodeWithinAFewTries)
         return outcome(
             [&](auto done, auto fail) { mainPlayer.sendVerificationCodeToServer(code, into(verified, done), fail); });
     };
-    // Gives the code, as the server's console shows it.
+    // Gives the code, as the phone shows it.
     const auto send = [&] {
-        testing::internal::CaptureStderr();
-        const bool printed = std::exchange(Log::printsToConsole, true);
         outcome([&](auto done, auto fail) {
             mainPlayer.sendMobileNumberToServer("۰۹۱۲3456789", into(stored, done), fail);
         });
-        Log::printsToConsole = printed;
-        const std::string console = testing::internal::GetCapturedStderr();
-        return console.substr(console.find_first_of("0123456789", console.find("code is")), 5);
+        const std::string message = game.text("phoneText");
+        game.tap("Copy the code");
+        EXPECT_TRUE(message.ends_with(platform.desktop->clipboard()));
+        return platform.desktop->clipboard();
     };
     EXPECT_EQ(post(API_SET_MOBILE_NUMBER, {{"mobile_number", "call me now"}}), BadMobileNumber);
     EXPECT_EQ(verify("12345"), WrongCode);

@@ -159,6 +159,7 @@ TEST(Player, IsAskedForARatingLessOftenAfterLaterAndNeverAfterNow)
     ask();
     game.tap("Rate Now");
     EXPECT_EQ(phone.openedURLs, std::vector{Constants.Path_AppLinkInStore});
+    game.tap("Close");
     ask();
     EXPECT_FALSE(scenes.overlay());
     EXPECT_EQ(readJsonFile(settingsPath())["rated"], true);

@@ -4,6 +4,8 @@
 #include "features/cards/CardView.h"
 #include "features/navigation/HomeScenes.h"
 #include "platform/DrawList.h"
+#include "platform/Phone.h"
+#include "platform/practice/PracticePhone.h"
 #include "scene/Pictures.h"
 #include "scene/Text.h"
 #include "tests/TestGame.h"
@@ -117,6 +119,9 @@ protected:
     void play(double milliseconds)
     {
         game.advance(milliseconds);
+        // The phone's sheets are no part of a screen, and would keep all further taps from it.
+        if (phone.practice->screen.holdsInput())
+            game.pressBack();
         DrawList list;
         stage.paint(list);
         noteUnreadableTexts();

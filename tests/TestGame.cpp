@@ -7,7 +7,9 @@
 #include "model/GameClock.h"
 #include "model/Player.h"
 #include "model/Setting.h"
+#include "platform/Phone.h"
 #include "platform/SystemTransport.h"
+#include "platform/practice/PracticePhone.h"
 #include "scene/Image.h"
 #include "scene/Text.h"
 #include "server/NewAccounts.h"
@@ -41,22 +43,39 @@ std::string className(const DisplayObject& object)
     return replaceAll(name.get(), "(anonymous namespace)::", "");
 }
 
+std::string describe(const Rect& box)
+{
+    return concat(" at ", std::lround(box.centre().x), ",", std::lround(box.centre().y), " ", std::lround(box.width),
+                  "x", std::lround(box.height));
+}
+
 void describe(const DisplayObject& object, int depth, std::string& lines)
 {
     if (!object.isVisible)
         return;
-    const Rect box = object.contentBounds();
     lines += concat(std::string(2 * depth, ' '), className(object), object.id.empty() ? "" : " #", object.id);
     if (const auto* text = dynamic_cast<const Text*>(&object))
         lines += concat(" \"", text->text(), "\" size ", text->fontSize());
     if (const auto* image = dynamic_cast<const Image*>(&object))
         lines += " " + image->pictureName();
-    lines += concat(" at ", std::lround(box.centre().x), ",", std::lround(box.centre().y), " ", std::lround(box.width),
-                    "x", std::lround(box.height),
+    lines += concat(describe(object.contentBounds()),
                     object.alpha < 1 ? concat(" alpha ", float(object.alpha)).substr(0, 11) : "", "\n");
     if (const auto* group = dynamic_cast<const Group*>(&object))
         for (int index = 0; index < group->childCount(); ++index)
             describe(group->child(index), depth + 1, lines);
+}
+
+std::vector<PhoneSheetView::Part> phoneParts()
+{
+    return phone.practice ? phone.practice->screen.parts() : std::vector<PhoneSheetView::Part>{};
+}
+
+std::optional<PhoneSheetView::Part> phonePart(std::string_view name)
+{
+    for (const PhoneSheetView::Part& part : phoneParts())
+        if (part.id == name || part.text == name)
+            return part;
+    return {};
 }
 
 } // namespace
@@ -156,8 +175,7 @@ void TestGame::advance(double milliseconds)
         world_->milliseconds += Stage::frameTime;
         if (!transport_)
             std::this_thread::sleep_for(std::chrono::duration<double, std::milli>(Stage::frameTime));
-        if (!game_->isSuspended())
-            game_->step();
+        game_->step();
     }
 }
 
@@ -170,7 +188,8 @@ bool TestGame::advanceUntil(const std::function<bool()>& condition, double limit
 
 void TestGame::tap(std::string_view name)
 {
-    tapAt(require(name).contentBounds().centre());
+    const auto part = phonePart(name);
+    tapAt((part ? part->box : require(name).contentBounds()).centre());
 }
 
 void TestGame::tapAt(Point point)
@@ -215,8 +234,15 @@ DisplayObject* TestGame::find(std::string_view name) const
     return byId ? byId : byText;
 }
 
+bool TestGame::shows(std::string_view name) const
+{
+    return phonePart(name) || find(name);
+}
+
 DisplayObject* TestGame::takerAt(Point place)
 {
+    if (phone.practice && phone.practice->screen.covers(place))
+        return nullptr;
     for (const auto& object : stage.input.objectsAt(place))
         if (object->onTouch || object->onTap)
             return object.get();
@@ -225,6 +251,8 @@ DisplayObject* TestGame::takerAt(Point place)
 
 bool TestGame::canReach(std::string_view name) const
 {
+    if (const auto part = phonePart(name))
+        return part->onPress != nullptr;
     const DisplayObject* object = find(name);
     const DisplayObject* taker = object ? takerAt(object->contentBounds().centre()) : nullptr;
     return taker && taker->isWithin(*object);
@@ -232,6 +260,8 @@ bool TestGame::canReach(std::string_view name) const
 
 std::string TestGame::text(std::string_view name) const
 {
+    if (const auto part = phonePart(name))
+        return part->text;
     const DisplayObject& object = require(name);
     const auto* text = dynamic_cast<const Text*>(&object);
     if (const auto* group = dynamic_cast<const Group*>(&object)) {
@@ -247,6 +277,8 @@ std::string TestGame::tree() const
 {
     std::string lines;
     describe(stage.root, 0, lines);
+    for (const PhoneSheetView::Part& part : phoneParts())
+        lines += concat("Phone #", part.id, " \"", part.text, '"', describe(part.box), "\n");
     return lines;
 }
 

@@ -27,7 +27,8 @@ struct TestWorld {
 };
 
 // The whole game without a window, a socket or a real clock, played by pressing its buttons.
-// Objects are named by their `id`, or by the text that they show.
+// Objects are named by their `id`, or by the text that they show. `tap`, `shows`, `canReach`, `text` and `tree` also
+// know what the practice phone shows.
 class TestGame {
 public:
     // Who is loaded when the game begins: the stand-in server's sample player, a new one, or nobody. A device that
@@ -77,7 +78,7 @@ public:
     // Moves the wall clock alone, as if the game had been asleep.
     void skip(Seconds seconds) { world_->milliseconds += seconds * 1000.0; }
 
-    // These go through the stage's input, so they fail to reach what a finger couldn't. Each takes a frame or more.
+    // These go through the real input, so they fail to reach what a finger couldn't. Each takes a frame or more.
     void tap(std::string_view name);
     void tapAt(Point point);
     void drag(Point from, Point to, double milliseconds = 200);
@@ -88,8 +89,8 @@ public:
 
     // The frontmost object of that name that is showing, or null.
     DisplayObject* find(std::string_view name) const;
-    bool shows(std::string_view name) const { return find(name) != nullptr; }
-    // The frontmost object at that place that listens to touches, or null.
+    bool shows(std::string_view name) const;
+    // The frontmost object at that place that listens to touches; null if there is none, or the phone covers it.
     static DisplayObject* takerAt(Point place);
     // It is showing and listens, and nothing covers its middle.
     bool canReach(std::string_view name) const;

@@ -2,6 +2,10 @@
 #include "base/Log.h"
 #include "core/Language.h"
 #include "core/Stores.h"
+#include "core/Toolbox.h"
+#include "features/navigation/AccountScenes.h"
+#include "model/Player.h"
+#include "platform/Phone.h"
 #include "platform/Window.h"
 #include "scene/Pictures.h"
 #include "tests/TestGame.h"
@@ -30,6 +34,7 @@ Steps run in their order. Without any --wait or --frames, a second passes before
   --drag X,Y,X,Y     drags from one place to another
   --type TEXT        types into the focused field
   --key NAME         presses a key: back, return, left, ...
+  --phone WHAT       asks the practice phone for signIn, permission or message, or for a page: URL, or popup:URL
   --frames N,MS      takes N pictures, MS apart; FILE then shows all such pictures side by side
 )";
 
@@ -111,6 +116,22 @@ Bitmap sideBySide(const std::vector<Bitmap>& frames)
     return sheet;
 }
 
+// As the game would.
+void askPhoneFor(const std::string& what)
+{
+    constexpr std::string_view popup = "popup:";
+    if (what == "signIn")
+        zarnNative.initCon();
+    else if (what == "permission")
+        Toolbox::checkContactsPermission({}, SettingsParams::scenePath);
+    else if (what == "message")
+        mainPlayer.sendMobileNumberToServer("09123456789", {}, {});
+    else if (what.starts_with(popup))
+        phone.webPopup.show({.frame = Rect::around(stage.centre(), {340, 235}), .url = what.substr(popup.size())});
+    else if (!phone.openURL(what))
+        throw std::invalid_argument(usage);
+}
+
 class Shoot {
 public:
     Shoot(const Arguments& arguments, Window& window)
@@ -158,6 +179,8 @@ private:
             game_.type(step.value);
         } else if (step.name == "--key") {
             game_.press({step.value});
+        } else if (step.name == "--phone") {
+            askPhoneFor(step.value);
         } else if (step.name == "--frames" && numbers.size() == 2) {
             for (int count = 0; count < numbers[0]; ++count) {
                 game_.advance(numbers[1]);
@@ -171,7 +194,7 @@ private:
     Bitmap capture()
     {
         DrawList list;
-        stage.paint(list);
+        game_.game().paint(list);
         return window_.capture(list);
     }
 

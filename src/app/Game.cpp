@@ -35,6 +35,7 @@
 #include "model/GameClock.h"
 #include "model/Player.h"
 #include "platform/Phone.h"
+#include "platform/practice/PracticePhone.h"
 #include "scene/Pictures.h"
 #include "scene/Stage.h"
 #include "ui/ActivityIndicatorView.h"
@@ -136,6 +137,9 @@ Game::Game(Platform outside)
     Log::setDebugMode(outside.settings.buildType == "debug");
     globals_ = std::make_unique<Globals>(std::move(outside));
     stage.unhandledError.connect(life_, recoverFrom);
+    phone.events.connect(life_, [this](const InputEvent& event) { deliver(event); });
+    if (phone.practice)
+        phone.practice->screen.speaksPersian = [] { return Language.lang == "fa"; };
 }
 
 Game::~Game()
@@ -156,6 +160,34 @@ void Game::start()
 
 void Game::handle(const InputEvent& event)
 {
+    if (!phone.takes(event))
+        deliver(event);
+}
+
+void Game::step()
+{
+    shield([] { phone.step(); });
+    if (isSuspended_)
+        return;
+    shield([] { platform.transport->poll(); });
+    shield([] { phone.answers.deliver(); });
+    stage.step();
+}
+
+void Game::paint(DrawList& list) const
+{
+    stage.paint(list);
+    if (phone.practice)
+        phone.practice->screen.paint(list);
+}
+
+bool Game::isAsleep() const
+{
+    return isSuspended_ && !(phone.practice && phone.practice->screen.holdsInput());
+}
+
+void Game::deliver(const InputEvent& event)
+{
     std::visit(
         [this]<class Event>(const Event& happening) {
             if constexpr (std::same_as<Event, SystemEvent>)
@@ -164,13 +196,6 @@ void Game::handle(const InputEvent& event)
                 shield([&] { stage.input.handle(happening); });
         },
         event);
-}
-
-void Game::step()
-{
-    shield([] { platform.transport->poll(); });
-    shield([] { phone.answers.deliver(); });
-    stage.step();
 }
 
 void Game::handleSystemEvent(const SystemEvent& event)

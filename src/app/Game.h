@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Life.h"
+#include "platform/DrawList.h"
 #include "platform/InputEvent.h"
 #include "platform/Platform.h"
 
@@ -18,13 +19,18 @@ public:
     // A frame has one order: input, then replies, timers, transitions and the frame event, then drawing.
     void handle(const InputEvent& event);
     void step();
+    // Replaces the list with the stage, and the phone above it.
+    void paint(DrawList& list) const;
 
-    // While the window is put away no frames run.
+    // While the window is put away or a browser lies before it, only the phone has frames.
     bool isSuspended() const { return isSuspended_; }
+    // Whether not even the phone has a use for them.
+    bool isAsleep() const;
 
 private:
     struct Globals;
 
+    void deliver(const InputEvent& event);
     void handleSystemEvent(const SystemEvent& event);
 
     std::unique_ptr<Globals> globals_;

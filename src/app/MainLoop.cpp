@@ -22,12 +22,10 @@ void MainLoop::turn()
         game_.handle(event);
 
     const auto now = Clock::now();
-    if (game_.isSuspended()) {
+    if (game_.isAsleep())
         nextFrame_ = now + sleepWhileSuspended;
-        return;
-    }
     for (nextFrame_ = std::max(nextFrame_, now - longestCatchUp); nextFrame_ <= now; nextFrame_ += frameLength)
         game_.step();
-    shield([this] { stage.paint(list_); });
+    shield([this] { game_.paint(list_); });
     window_.show(list_);
 }

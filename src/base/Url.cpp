@@ -3,6 +3,8 @@
 #include "base/Codecs.h"
 #include "base/Strings.h"
 
+#include <algorithm>
+
 namespace {
 
 // Takes what stands before the first of the separators off the front of `text`.
@@ -34,6 +36,20 @@ Url Url::parse(std::string_view text)
     url.path = urlDecode(replaceAll(withoutFirst(takeUntil(text, "?")), "+", "%2B"));
     url.query = withoutFirst(text);
     return url;
+}
+
+bool isWebAddress(std::string_view text)
+{
+    return text.starts_with("https://") || text.starts_with("http://");
+}
+
+bool looksLikeEmail(const std::string& address)
+{
+    constexpr std::size_t longest = 254;
+    const auto halves = split(address, '@');
+    return address.size() <= longest && halves.size() == 2 && !halves[0].empty() &&
+           halves[1].find('.') != address.npos && !halves[1].starts_with('.') && !halves[1].ends_with('.') &&
+           std::ranges::none_of(address, [](unsigned char letter) { return letter <= ' '; });
 }
 
 std::pair<std::string, std::string> splitPair(std::string_view text)

@@ -17,6 +17,10 @@ struct Url {
     static Url parse(std::string_view text);
 };
 
+bool isWebAddress(std::string_view text);
+// Whether it has the form of one. Nothing checks whose it is.
+bool looksLikeEmail(const std::string& address);
+
 // "name=value" as its two sides, without the blanks around them.
 std::pair<std::string, std::string> splitPair(std::string_view text);
 

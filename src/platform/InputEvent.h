@@ -33,6 +33,11 @@ struct TypedText {
     std::string text{};
 };
 
+// Input goes to another window or to a sheet of the phone from now on, or comes to the game again.
+struct Focus {
+    bool isGained = true;
+};
+
 struct SystemEvent {
     enum class Type { applicationStart, applicationSuspend, applicationResume, applicationOpen, applicationExit };
 
@@ -41,4 +46,4 @@ struct SystemEvent {
     std::string url{};
 };
 
-using InputEvent = std::variant<Touch, Wheel, Key, TypedText, SystemEvent>;
+using InputEvent = std::variant<Touch, Wheel, Key, TypedText, Focus, SystemEvent>;

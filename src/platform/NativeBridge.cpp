@@ -1,5 +1,7 @@
 #include "platform/NativeBridge.h"
 
+#include "platform/practice/PracticePhone.h"
+
 namespace {
 
 constexpr std::size_t keptCalls = 100;
@@ -8,6 +10,11 @@ constexpr std::size_t keptCalls = 100;
 constexpr char noStoreApplication[] = "Market Issue";
 constexpr int chartboostHasNoAdvert = 0;
 constexpr int unityAdsUnavailable = -1;
+
+std::string withStatus(bool hasWorked, Json account = {})
+{
+    return account.set("status", int(hasWorked)).dump();
+}
 
 } // namespace
 
@@ -24,22 +31,29 @@ std::string NativeBridge::askForId(std::string function, Json request)
     return {};
 }
 
+void NativeBridge::signIn(std::function<void(Json)> onSignedIn, Action onCancel)
+{
+    answers_.post([=, this] { practice_ ? practice_->signIn(onSignedIn, onCancel) : onCancel(); });
+}
+
 void NativeBridge::initCon()
 {
     note("initCon");
-    answers_.post([this] { googleCancelCallback.emit(); });
+    signIn([this](Json account) { getUserInformationCallback.emit(account.dump()); },
+           [this] { googleCancelCallback.emit(); });
 }
 
 void NativeBridge::signInGoogle()
 {
     note("signInGoogle");
-    answers_.post([this] { callIfSet(onSignIn_, googleAnswer); });
+    signIn([this](Json account) { callIfSet(onSignIn_, withStatus(true, account)); },
+           [this] { callIfSet(onSignIn_, withStatus(false)); });
 }
 
 void NativeBridge::signOutGoogle(AccountHandler onSignOut)
 {
     note("signOutGoogle");
-    answers_.post([this, onSignOut] { callIfSet(onSignOut, googleAnswer); });
+    answers_.post([this, onSignOut] { callIfSet(onSignOut, withStatus(practice_ != nullptr)); });
 }
 
 void NativeBridge::purchasePackageWithId(const std::string& id, const std::string& bundleID)

@@ -5,9 +5,11 @@
 
 #include <deque>
 
+class PracticePhone;
+
 // The application's native modules, reached as `zarnNative`. This stand-in answers as a phone does that has no store
-// application, no account service and no advert networks. A `request` names its "operation"; the answers come through
-// the signals, a frame later.
+// application and no advert networks, and without the practice phone no account service either. A `request` names its
+// "operation"; the answers come through the signals, a frame later or when the player has answered.
 class NativeBridge {
 public:
     struct Call {
@@ -26,7 +28,7 @@ public:
     // The event, the placement and a parameter.
     using AdvertEvents = Signal<const std::string&, const std::string&, const std::string&>;
 
-    explicit NativeBridge(LateAnswers& answers) : answers_(answers) {}
+    NativeBridge(LateAnswers& answers, PracticePhone* practice) : answers_(answers), practice_(practice) {}
 
     // The latest calls, oldest first.
     const std::deque<Call>& calls() const { return calls_; }
@@ -51,14 +53,12 @@ public:
     void showCafeBaazaarRatingActivity() { note("showCafeBaazaarRatingActivity"); }
 
     // The Google account on Android. The account's information is JSON text.
-    bool hasPlayServices = false;
-    bool checkGPService() const { return hasPlayServices; }
+    bool checkGPService() const { return practice_ != nullptr; }
     void initCon();
     Signal<const std::string&> getUserInformationCallback;
     Signal<> googleCancelCallback;
 
-    // The same on Apple devices, where every sign-in and sign-out gets this answer.
-    std::string googleAnswer = R"({"status":0})";
+    // The same on Apple devices, where the information's "status" says whether it has worked.
     using AccountHandler = std::function<void(const std::string& information)>;
     void initGoogle(AccountHandler onSignIn) { onSignIn_ = std::move(onSignIn); }
     void signInGoogle();
@@ -93,8 +93,11 @@ public:
 private:
     void note(std::string function, Json request = {});
     std::string askForId(std::string function, Json request);
+    void signIn(std::function<void(Json account)> onSignedIn, Action onCancel);
 
     LateAnswers& answers_;
+    // Null without the stand-in.
+    PracticePhone* practice_;
     std::deque<Call> calls_;
     AccountHandler onSignIn_;
 };

@@ -1,6 +1,8 @@
 #include "platform/Phone.h"
 
 #include "base/Codecs.h"
+#include "base/Url.h"
+#include "platform/practice/PracticePhone.h"
 
 void StoreService::loadProducts(const std::vector<std::string>& ids,
                                 std::function<void(const std::vector<Product>&)> onLoaded)
@@ -40,14 +42,82 @@ void WebPopup::navigate(const std::string& url)
     if (!showing.isAlive())
         return;
     if (isWanted)
-        callIfSet(options.onError, "This device can't show web pages");
+        load(url);
     else
         close();
 }
 
+void WebPopup::load(const std::string& url)
+{
+    const auto fail = [onError = shown_->onError] { callIfSet(onError, "The page can't be shown"); };
+    const auto follow = [this](const std::string& link) { navigate(link); };
+    page_.renew();
+    if (practice_ && PracticePhone::hasPage(url))
+        practice_->showPopup(page_, shown_->frame, url, follow, fail);
+    else if (practice_ && !isWebAddress(url))
+        practice_->returnLink.emit(url);
+    else
+        fail();
+}
+
+Phone::Phone() : practice(platform.settings.standIn.domain.empty() ? nullptr : std::make_unique<PracticePhone>())
+{
+    // A frame later, so that the game has been resumed by then.
+    if (practice)
+        practice->returnLink.connect(life_, [this](const std::string& url) {
+            answers.post([this, url] { events.emit(SystemEvent{SystemEvent::Type::applicationOpen, url}); });
+        });
+}
+
+Phone::~Phone() = default;
+
+bool Phone::takes(const InputEvent& event)
+{
+    using enum SystemEvent::Type;
+    if (const auto* system = std::get_if<SystemEvent>(&event)) {
+        if (system->type == applicationSuspend || system->type == applicationResume)
+            isMinimised_ = system->type == applicationSuspend;
+        return system->type == applicationResume && isBehindBrowser_;
+    }
+    if (const auto* focus = std::get_if<Focus>(&event))
+        noteFocus(*focus);
+    const bool isTaken = practice && practice->screen.takes(event);
+    tellOfChanges();
+    return isTaken;
+}
+
+void Phone::step()
+{
+    if (practice)
+        practice->step();
+    tellOfChanges();
+}
+
+void Phone::noteFocus(const Focus& focus)
+{
+    if (outing_ == (focus.isGained ? Outing::underWay : Outing::expected))
+        outing_ = focus.isGained ? Outing::none : Outing::underWay;
+}
+
+// Never from inside a call of the game.
+void Phone::tellOfChanges()
+{
+    using enum SystemEvent::Type;
+    const auto changes = [](bool& state, bool now) { return std::exchange(state, now) != now; };
+    const PhoneScreen* screen = practice ? &practice->screen : nullptr;
+
+    if (changes(isBehindSheet_, screen && screen->holdsInput()))
+        events.emit(Focus{!isBehindSheet_});
+    if (changes(isTyping_, screen && screen->wantsTyping()) && isBehindSheet_)
+        platform.desktop->setTyping(isTyping_);
+    const bool isBrowsing = outing_ == Outing::underWay || (screen && screen->shows(PhoneSheet::Kind::browser));
+    if (changes(isBehindBrowser_, isBrowsing) && !isMinimised_)
+        events.emit(SystemEvent{isBrowsing ? applicationSuspend : applicationResume});
+}
+
 bool Phone::canOpenURL(std::string_view url) const
 {
-    return url.starts_with("https://") || url.starts_with("http://") || url.starts_with("mailto:");
+    return isWebAddress(url) || url.starts_with("mailto:");
 }
 
 bool Phone::openURL(const std::string& url)
@@ -55,7 +125,13 @@ bool Phone::openURL(const std::string& url)
     if (!canOpenURL(url))
         return false;
     openedURLs.push_back(url);
-    return platform.desktop->openURL(url);
+    if (practice && PracticePhone::hasPage(url))
+        practice->browse(url);
+    else if (platform.desktop->openURL(url))
+        outing_ = Outing::expected;
+    else
+        return false;
+    return true;
 }
 
 bool Phone::showPopup(const PopupRequest& request)
@@ -67,8 +143,14 @@ bool Phone::showPopup(const PopupRequest& request)
 
 void Phone::requestAppPermission(PermissionRequest request, std::function<void(bool)> onResult)
 {
-    answers.post([this, onResult, permission = request.permission] {
+    const auto answer = [this, onResult, permission = request.permission](bool isAllowed) {
+        if (isAllowed)
+            grantedPermissions.insert(permission);
         callIfSet(onResult, grantedPermissions.contains(permission));
+    };
+    answers.post([=, this] {
+        practice ? practice->askPermission(request.rationaleTitle, request.rationaleDescription, answer)
+                 : answer(false);
     });
     requestedPermissions.push_back(std::move(request));
 }

@@ -1,12 +1,13 @@
 #pragma once
 
+#include "platform/InputEvent.h"
 #include "platform/NativeBridge.h"
 #include "platform/Platform.h"
 
 #include <set>
 
 // Stand-ins for what a phone's system does around a game. Each answers as a phone without that service does, and keeps
-// what it was asked, for tests to look at.
+// what it was asked, for tests to look at. With `standIn` in the settings some are played by the practice phone.
 
 // Reminders for while the game is closed. They are kept, and never shown.
 struct LocalNotifications {
@@ -62,7 +63,7 @@ private:
     LateAnswers& answers_;
 };
 
-// A web page inside the game's window. There is no browser to draw it, so every page fails to load.
+// A web page inside the game's window. Only the stand-in's pages can be drawn: every other fails to load.
 class WebPopup {
 public:
     struct Options {
@@ -73,7 +74,7 @@ public:
         std::function<void(const std::string& error)> onError{};
     };
 
-    explicit WebPopup(LateAnswers& answers) : answers_(answers) {}
+    WebPopup(LateAnswers& answers, PracticePhone* practice) : answers_(answers), practice_(practice) {}
 
     void show(Options options);
     // Nothing is reported after this.
@@ -84,9 +85,13 @@ public:
     const std::optional<Options>& shown() const { return shown_; }
 
 private:
+    void load(const std::string& url);
+
     LateAnswers& answers_;
+    PracticePhone* practice_;
     std::optional<Options> shown_;
     Life showing_;
+    Life page_{showing_};
 };
 
 // Tells the advertisers which installs they brought.
@@ -139,17 +144,30 @@ public:
         std::string settingsRedirectDescription{};
     };
 
-    // Call `answers.deliver()` once a frame.
-    LateAnswers answers;
+    Phone();
+    ~Phone();
 
-    NativeBridge bridge{answers};
+    // Call `answers.deliver()` in each frame of the game.
+    LateAnswers answers;
+    // Null without the stand-in.
+    const std::unique_ptr<PracticePhone> practice;
+
+    // The phone sees all input first, and says whether it has kept it from the game.
+    bool takes(const InputEvent& event);
+    // Once a frame, also while the game is suspended.
+    void step();
+    // What it tells the game by itself: that a browser or a sheet has come before it or has gone, and links to it.
+    Signal<const InputEvent&> events;
+
+    NativeBridge bridge{answers, practice.get()};
     StoreService store{answers};
-    WebPopup webPopup{answers};
+    WebPopup webPopup{answers, practice.get()};
     LocalNotifications notifications;
     Attribution attribution;
     GameAnalytics gameAnalytics;
 
-    // Web and mail addresses go to the desktop. No application is installed that takes any other kind.
+    // The stand-in's pages open in the practice phone; other web and mail addresses go to the desktop. No application
+    // is installed that takes any other kind.
     bool canOpenURL(std::string_view url) const;
     bool openURL(const std::string& url);
     std::vector<std::string> openedURLs;
@@ -159,10 +177,25 @@ public:
     bool showPopup(const PopupRequest& request);
     std::vector<PopupRequest> requestedPopups;
 
-    // There is nobody to ask, so a request grants nothing new. `onResult` hears whether the permission is granted.
+    // Only the practice phone can ask the player. Without it a request grants nothing new.
     void requestAppPermission(PermissionRequest request, std::function<void(bool isGranted)> onResult);
     std::set<std::string> grantedPermissions;
     std::vector<PermissionRequest> requestedPermissions;
+
+private:
+    // A link that the desktop has taken: the window's next time without focus is spent there.
+    enum class Outing { none, expected, underWay };
+
+    void noteFocus(const Focus& focus);
+    void tellOfChanges();
+
+    Life life_;
+    Outing outing_ = Outing::none;
+    bool isMinimised_ = false;
+    // As the game has last been told.
+    bool isBehindBrowser_ = false;
+    bool isBehindSheet_ = false;
+    bool isTyping_ = false;
 };
 
 inline Phone& phone = globalPlace<Phone>.object;

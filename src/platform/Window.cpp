@@ -173,7 +173,8 @@ private:
         case SDL_WINDOWEVENT_MINIMIZED: return SystemEvent{SystemEvent::Type::applicationSuspend};
         case SDL_WINDOWEVENT_MAXIMIZED:
         case SDL_WINDOWEVENT_RESTORED: return SystemEvent{SystemEvent::Type::applicationResume};
-        case SDL_WINDOWEVENT_FOCUS_LOST: return Touch{TouchPhase::Cancelled, pointer_};
+        case SDL_WINDOWEVENT_FOCUS_LOST: return Focus{false};
+        case SDL_WINDOWEVENT_FOCUS_GAINED: return Focus{true};
         case SDL_WINDOWEVENT_EXPOSED:
         case SDL_WINDOWEVENT_SIZE_CHANGED: shown_.reset(); return {};
         default: return {};

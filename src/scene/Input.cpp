@@ -111,6 +111,15 @@ void Input::handle(const TypedText& typed)
         shield([&] { keyboardFocus_->type(typed.text); });
 }
 
+void Input::handle(const Focus& focus)
+{
+    getsInput_ = focus.isGained;
+    if (getsInput_)
+        platform.desktop->setTyping(isTyping_);
+    else
+        handle(Touch{TouchPhase::Cancelled, last_});
+}
+
 void Input::releaseFocus(const DisplayObject& object)
 {
     if (focus_.get() == &object)
@@ -119,7 +128,7 @@ void Input::releaseFocus(const DisplayObject& object)
 
 void Input::setKeyboardFocus(TextField* field)
 {
-    if (std::exchange(isTyping_, field != nullptr) != (field != nullptr))
+    if (std::exchange(isTyping_, field != nullptr) != (field != nullptr) && getsInput_)
         platform.desktop->setTyping(isTyping_);
     TextField* former = keyboardFocus_.get();
     if (former == field)

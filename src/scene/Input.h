@@ -27,6 +27,7 @@ public:
     void handle(const Wheel& wheel);
     void handle(const Key& pressed);
     void handle(const TypedText& typed);
+    void handle(const Focus& focus);
 
     // Until the touch ends, or the object is removed or hidden.
     void setFocus(DisplayObject& object) { focus_ = object; }
@@ -62,6 +63,8 @@ private:
     std::vector<Ref<ScrollView>> scrollViews_;
     Ref<TextField> keyboardFocus_;
     bool isTyping_ = false;
+    // While input goes elsewhere, the keyboard is not the game's to open or close.
+    bool getsInput_ = true;
     Life::Watch keyHolder_;
     // Keys that went down in a text field or while they were held, so that their release isn't taken for a command.
     std::set<std::string> spentKeys_;

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "platform/practice/Antenna.h"
+#include "platform/practice/PhoneScreen.h"
+
+// What a phone would show by itself, for a build that plays against the stand-in server. Only `phone` and its bridge
+// call it: the game asks them, and hears from them, as it does on a real device.
+class PracticePhone {
+public:
+    // Puts its antenna in place of the platform's transport.
+    PracticePhone();
+
+    PhoneScreen screen;
+    // A page has led to an address that is the game's own.
+    Signal<const std::string&> returnLink;
+
+    // Once a frame, also while the game is suspended.
+    void step();
+
+    void askPermission(const std::string& title, const std::string& reason, std::function<void(bool)> onAnswer);
+    // Gives the account's information as the sign-in service does.
+    void signIn(std::function<void(Json account)> onSignedIn, Action onCancel);
+
+    // Whether it is a page of the stand-in's hosts.
+    static bool hasPage(const std::string& url);
+    // The game lies behind the browser until it is closed, or a link leads back.
+    void browse(const std::string& url);
+    // The page stays for as long as its owner does. Its links are only reported.
+    void showPopup(const Life& owner, const Rect& frame, const std::string& url,
+                   std::function<void(const std::string& url)> onLink, Action onError);
+
+private:
+    using PageHandler = std::function<void(const std::optional<WebPage>&)>;
+
+    void fetch(const std::string& url, PageHandler onPage);
+    void showInBrowser(const std::string& url, const WebPage& page);
+    void showMessage(const TextMessage& message);
+
+    Antenna& antenna_;
+    Life life_;
+    Life browsing_{life_};
+};
