@@ -151,6 +151,7 @@ TEST_F(BackKeyAtHome, IsTheReplaysAgainWhenTheOutcomeHasClosedAboveIt)
             game.tap("gotoButton");
             game.advance(300);
             game.tap("Done Button");
+            game.tap("Close");
         },
     };
     mainPlayer.level = 1;
