@@ -1,10 +1,12 @@
 #include "features/account/GoogleConnection.h"
 #include "core/Constants.h"
+#include "features/navigation/AccountScenes.h"
 #include "model/Player.h"
 #include "model/Setting.h"
 #include "platform/Phone.h"
 #include "server/Account.h"
 #include "tests/Launch.h"
+#include "ui/ZNButtonView.h"
 
 namespace {
 
@@ -61,12 +63,42 @@ TEST(GoogleConnection, ALinkedAccountRestoresItsPlayerAndNoOther)
     EXPECT_EQ(scenes.overlayPath(), settings);
     EXPECT_FALSE(mainPlayer.hasVerifiedEmail);
 
-    GoogleConnection.startConnection(true, settings);
+    game.open(ExistingPlayerParams::scenePath);
+    game.advance(400);
+    game.tap("byGoogle");
+    ASSERT_TRUE(game.advanceUntil([&] { return game.shows("Allow"); }));
+    game.tap("Allow");
     signInAs(game, "kiwi@grove.test");
     EXPECT_TRUE(activityIndicator.isShowing());
     ASSERT_TRUE(comesHome(game));
     EXPECT_EQ(mainPlayer.id, linkedId);
     EXPECT_FALSE(activityIndicator.isShowing());
+}
+
+TEST(ExistingPlayer, OffersGoogleOnlyWhereItCanHelp)
+{
+    struct Case {
+        const char* store;
+        const char* mode;
+        const char* description;
+        bool showsGoogle;
+        bool takesGoogle;
+    };
+    for (const Case& test : {Case{"myket", "", "Existing Player Desc", true, true},
+                             {"myket", "failure", "Existing Player Desc 2", true, false},
+                             {"appstore", "failure", "Existing Player Desc 3", false, false}}) {
+        TestGame game(
+            {.scene = ExistingPlayerParams::scenePath, .params = ExistingPlayerParams{test.mode}, .store = test.store});
+        game.advance(400);
+        EXPECT_TRUE(game.shows(Language[test.description]));
+        EXPECT_EQ(game.shows("byGoogle"), test.showsGoogle);
+        EXPECT_EQ(test.showsGoogle && game.get<ZNButtonView>("byGoogle").isEnabled(), test.takesGoogle);
+        game.pressBack();
+        game.advance(400);
+        game.tap("close");
+        game.advance(400);
+        EXPECT_EQ(mainPlayer.settings[Setting::showingRestoreButton], true);
+    }
 }
 
 TEST(GoogleConnection, ASignInWithoutAnAddressNeitherUnlinksNorRestores)

@@ -80,7 +80,7 @@ std::vector<SceneRow> sceneTable()
         screen<LaborParams>(MAKER(makeDepartmentofLabor)),
         screen<EnhanceParams>(makeNotOpenYet),
         screen<EvolveParams>(makeNotOpenYet),
-        overlay<ExistingPlayerParams>(makeNotOpenYet),
+        overlay<ExistingPlayerParams>(MAKER(makeExistingPlayerOverlay)),
         screen<GalleryParams>(MAKER(makeGallery)),
         screen<GalleryCardsParams>(MAKER(makeGalleryCards)),
         overlay<GalleryFormParams>(MAKER(makeGalleryForm)),

@@ -1,0 +1,67 @@
+#include "core/BackKey.h"
+#include "core/Build.h"
+#include "core/Dialogs.h"
+#include "core/Language.h"
+#include "core/Toolbox.h"
+#include "features/account/GoogleConnection.h"
+#include "features/navigation/AccountScenes.h"
+#include "features/navigation/TutorialScenes.h"
+#include "features/tutorial/TutorialHosts.h"
+#include "model/Player.h"
+#include "model/Setting.h"
+#include "scene/SceneManager.h"
+#include "ui/FormOverlay.h"
+
+namespace {
+
+// The two ways back to an account: its restore key, and the Google account that it is linked to.
+class ExistingPlayerOverlayClass final : public FormOverlay {
+    void create(const SceneParams& params) override
+    {
+        const bool hasGoogle = Build::_storeType != "appstore" || mainPlayer.canUseVitrin;
+        const bool hasFailed = params.as<ExistingPlayerParams>().mode == "failure";
+        Form& form = addBox({.title = Language["Grovanta"]});
+        form.addText(Language[!hasGoogle  ? "Existing Player Desc 3"
+                              : hasFailed ? "Existing Player Desc 2"
+                                          : "Existing Player Desc"]);
+
+        const Form::Button byKey{.label = Language["Restore With RestorKey"], .onRelease = restoreByKey, .id = "byKey"};
+        const Form::Button byGoogle{
+            .label = Language["Connect to Google"], .onRelease = restoreByGoogle, .id = "byGoogle"};
+        if (hasGoogle)
+            form.addButtons({byKey, byGoogle}).back()->setGreyed(hasFailed);
+        else
+            form.addButton(byKey);
+        backKey.claim(*this);
+    }
+
+    static void restoreByKey()
+    {
+        scenes.showOverlay(RestoreGameParams{.previousOverlay = ExistingPlayerParams::scenePath});
+    }
+
+    static void restoreByGoogle()
+    {
+        const auto connect = [] { GoogleConnection.startConnection(true, ExistingPlayerParams::scenePath); };
+        if (!Toolbox::checkContactsPermission(connect, ExistingPlayerParams::scenePath))
+            showSimpleDialog({.title = "Not Supported",
+                              .text = "Feature is not supported on your device",
+                              .action = [] { scenes.showOverlay(ExistingPlayerParams{}); }});
+    }
+
+    // The start scene's tutorial goes on where its restore button has interrupted it.
+    void close() override
+    {
+        mainPlayer.saveSetting(Setting::showingRestoreButton, true);
+        hideWithAnimation();
+        if (scenes.currentPath() == TutorialStartParams::scenePath)
+            tutorialHosts.hostShown.emit(scenes.currentPath(), *scenes.current());
+    }
+};
+
+} // namespace
+
+std::unique_ptr<Scene> makeExistingPlayerOverlay()
+{
+    return std::make_unique<ExistingPlayerOverlayClass>();
+}
