@@ -171,6 +171,19 @@ void Account::settleMine(const Call& call)
     mine.since = call.now;
 }
 
+std::optional<TribeRecord> Account::fortOwner(const Call& call) const
+{
+    return tribeId == 0 && level == call.tuning.UnlockLevel_Tribe ? newcomersRoom() : tribe(call);
+}
+
+void Account::freeStrandedWorkers(const Call& call)
+{
+    const bool hasFort = tribeId != 0 || fortOwner(call);
+    for (auto& [cardId, owned] : cards)
+        if (owned.workplace == BuildingType::gold ? mine.level == 0 : !hasFort)
+            owned.workplace.reset();
+}
+
 int Account::rank(const Call& call) const
 {
     return 1 + call.database.count<Account>("WHERE xp > ? AND id != ?", xp, id);

@@ -80,7 +80,7 @@ Fights::Deck Attack::deck() const
         deck.cards.push_back({card->id, card->baseId, account_.powerOf(call_, *card), card->power});
         plain += deck.cards.back().power;
     }
-    if (const auto tribe = account_.tribe(call_)) {
+    if (const auto tribe = account_.fortOwner(call_)) {
         const std::int64_t workers = account_.benefitOfWorkers(call_, BuildingType::offensive);
         deck.bonusPower =
             Buildings::supportedPower(call_.tuning, BuildingType::offensive, tribe->offenseLevel, plain, workers) -

@@ -78,7 +78,7 @@ Answer assignCards(Call& call, Account& account)
     const auto ids = readIdList(call.body["cards"]);
     if (!type || !ids)
         return Refusal{ErrorCode::Inconsistency};
-    auto tribe = account.tribe(call);
+    auto tribe = account.fortOwner(call);
     const int* level = levelOf(*type, account, tribe);
     if (const auto refusal = checkHasBuilding(*type, level))
         return *refusal;

@@ -232,7 +232,7 @@ Json describeBuildings(const Call& call, const Account& account)
             {"gold_collection_allowed", true},
             {"bank_building_level", account.bank.level},
             {"bank_account_balance", account.bank.balance},
-            {"tribe", tribe ? tribe->describe(call.database) : describeNewcomersRoom()},
+            {"tribe", tribe ? tribe->describe(call.database) : Json::from(newcomersRoom())},
             {"tribe_permission", Json::from(account.position)},
             {"defense_building_assigned_cards", workers(BuildingType::defensive)},
             {"offense_building_assigned_cards", workers(BuildingType::offensive)},
@@ -252,6 +252,7 @@ Answer load(Call& call)
         if (const auto refusal = acceptInvitation(call, account))
             return *refusal;
 
+    account.freeStrandedWorkers(call);
     account.lastLoadAt = call.now;
     call.database.save(account);
     call.playerId = account.id;

@@ -214,9 +214,7 @@ void setLevel(const Call& call, Account& account, int level)
         account.mine = {};
         account.bank = {};
     }
-    for (auto& [id, card] : account.cards)
-        if (card.workplace == BuildingType::gold ? account.mine.level == 0 : account.tribeId == 0)
-            card.workplace.reset();
+    account.freeStrandedWorkers(call);
 }
 
 } // namespace standin

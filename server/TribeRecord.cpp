@@ -22,9 +22,9 @@ Json TribeRecord::describe(Database& database) const
         .set("member_count", database.count<Account>("WHERE tribe_id = ?", id));
 }
 
-Json describeNewcomersRoom()
+TribeRecord newcomersRoom()
 {
-    return Json::from(TribeRecord{.name = "Newcomers", .defenseLevel = 0, .mainhallLevel = 0});
+    return {.name = "Newcomers", .defenseLevel = 0, .mainhallLevel = 0};
 }
 
 } // namespace standin

@@ -46,6 +46,6 @@ struct TribeRecord {
 
 // What the load gives in place of a tribe: the chat room of all who have none. Its id is 0, like their `tribeId`, and
 // its buildings give nothing.
-Json describeNewcomersRoom();
+TribeRecord newcomersRoom();
 
 } // namespace standin

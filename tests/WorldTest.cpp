@@ -1,6 +1,7 @@
 #include "core/Endpoints.h"
 #include "core/Leagues.h"
 #include "core/Profanity.h"
+#include "model/CardUtils.h"
 #include "model/Player.h"
 #include "rules/Buildings.h"
 #include "server/ComputerPlayers.h"
@@ -175,6 +176,27 @@ TEST(World, ARefusalTakesBackOnlyWhatThatPlayerDid)
     }));
     EXPECT_EQ(payer.account().nectar, pauper.account().nectar + 1);
     EXPECT_EQ(pauper.takeRecords(), (std::vector<Json>{{{"buyer", payer.account().id}}}));
+}
+
+TEST(World, TheNewcomersRoomTakesWorkersOnlyWhileItLendsItsFort)
+{
+    TestGame game({.player = TestGame::Who::Fresh});
+    const auto assign = [&game] {
+        bool isAccepted = false;
+        const int cardId = CardUtils::freeCards(mainPlayer.cards).front();
+        mainPlayer.building(BuildingType::offensive)->assignCards({cardId}, [&] { isAccepted = true; }, {});
+        game.advance(100);
+        return isAccepted;
+    };
+    EXPECT_FALSE(assign());
+    game.setLevel(6);
+    EXPECT_TRUE(assign());
+    game.load();
+    EXPECT_EQ(mainPlayer.tribe->buildings.offense.assignedCards.size(), 1U);
+
+    game.changeAccount([](standin::Call&, standin::Account& account) { account.level = 7; });
+    game.load();
+    EXPECT_TRUE(game.account().workersIn(BuildingType::offensive).empty());
 }
 
 TEST(World, APlayerWithoutATribeSharesTheNewcomersRoomWithOtherPeople)
