@@ -39,7 +39,7 @@ TEST_F(Forms, ComesBackAsItWasHoweverTheComplaintEnds)
         settle();
         press("OK");
     };
-    for (const Action& dismiss : std::vector<Action>{[&] { press("OK"); }, [] { scenes.hideOverlay(); }, interrupted}) {
+    for (const Action& dismiss : std::vector<Action>{[&] { press("OK"); }, [&] { game.pressBack(); }, interrupted}) {
         game.answer(API_CardCollection, standin::Refusal{102});
         press("Search");
         ASSERT_EQ(scenes.overlayPath(), AlertParams::scenePath);
@@ -66,6 +66,15 @@ TEST_F(Forms, DoesNotComeBackOnAnotherScreen)
     scenes.gotoScene(GalleryParams{});
     EXPECT_FALSE(form);
     showSimpleDialog("Notice", "Error occurred");
+    scenes.hideOverlay();
+    EXPECT_FALSE(scenes.overlay());
+}
+
+TEST_F(Forms, OneThatIsOpenedAnewDuringItsComplaintLeavesNoTwinBehind)
+{
+    field("count").setText("");
+    press("Search");
+    scenes.showOverlay(GalleryFormParams{});
     scenes.hideOverlay();
     EXPECT_FALSE(scenes.overlay());
 }

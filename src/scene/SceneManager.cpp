@@ -29,6 +29,8 @@ void SceneManager::showOverlay(const std::string& path, SceneParams params, Effe
         return;
     change([=, this] {
         closeOverlay();
+        if (interrupted_ && interrupted_->path() == path)
+            dropInterrupted();
         openOverlay(path, params, effect);
     });
 }

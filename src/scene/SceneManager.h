@@ -51,7 +51,8 @@ public:
         showOverlay(Params::scenePath, std::move(params), effect);
     }
     // The same, but the overlay that is there only steps aside: it is hidden and keeps all it has. It shows again,
-    // without parameters, when `hideOverlay` leaves no other, unless the screen has changed by then.
+    // without parameters, when `hideOverlay` leaves no other, unless the screen has changed by then, or it has
+    // been opened anew.
     void interruptOverlay(const std::string& path, SceneParams params);
     void hideOverlay(Effect effect = {0});
 

@@ -166,11 +166,16 @@ void Form::addFrame(Size size)
             {corners.left(), corners.top()},
             {.imageName = "BattleItems/close.png", .size = cornerButtonSize, .onRelease = onClose_, .id = "close"});
     if (options_.help.helpId != 0)
-        frame_->add<ZNButtonView>({corners.right(), corners.top()},
-                                  {.imageName = "Navbar/GV-navbar-help.png",
-                                   .size = cornerButtonSize,
-                                   .onRelease = [help = options_.help] { scenes.gotoScene(help); },
-                                   .id = "help"});
+        frame_->add<ZNButtonView>({corners.right(), corners.top()}, {.imageName = "Navbar/GV-navbar-help.png",
+                                                                     .size = cornerButtonSize,
+                                                                     .onRelease = [this] { goHelp(); },
+                                                                     .id = "help"});
+}
+
+void Form::goHelp() const
+{
+    const auto& [helpId, wayBack] = options_.help;
+    scenes.gotoScene(HelpParams{helpId, wayBack.empty() ? scenes.currentPath() : wayBack});
 }
 
 void Form::pressFirstButton() const

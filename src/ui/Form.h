@@ -17,7 +17,7 @@ public:
         bool isClosable = true;
         // Whether a tap beside the box closes it too.
         bool closesBeside = false;
-        // With a topic there is a help button.
+        // With a topic there is a help button. The help leads back to the screen beneath, unless told otherwise.
         HelpParams help{};
     };
 
@@ -65,6 +65,7 @@ public:
 
 private:
     void addFrame(Size size);
+    void goHelp() const;
     void pressFirstButton() const;
 
     Options options_;

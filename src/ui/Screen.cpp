@@ -57,9 +57,13 @@ Rect Screen::addTabBar(const TabBar::Options& options)
     return TopBar::contentArea();
 }
 
-void Screen::addChatButton()
+void Screen::addChatButton(std::function<bool()> isWanted)
 {
-    didShow.connect(life, [this] { screenEvents.chatButtonWanted.emit(*this); });
+    didShow.connect(life, [this, isWanted = std::move(isWanted)] {
+        chatButton.remove();
+        if (!isWanted || isWanted())
+            screenEvents.chatButtonWanted.emit(*this);
+    });
 }
 
 void Screen::addBackdrop(const Backdrop& backdrop)

@@ -30,6 +30,8 @@ public:
     // At most one of the two.
     Ref<NavigationBar> navBar;
     Ref<TabBar> bar;
+    // While there is one.
+    Ref<ZNButtonView> chatButton;
 
     // For whoever has changed the player's gold.
     virtual void updateGold();
@@ -41,8 +43,8 @@ protected:
     Rect addNavigationBar(const NavigationBar::Options& options);
     Rect addNavigationBar(const NavigationBar::Options& options, const Backdrop& backdrop);
     Rect addTabBar(const TabBar::Options& options = {});
-    // In the lower left corner, at every visit of a player who has a chat room.
-    void addChatButton();
+    // In the lower left corner, for a player who has a chat room. `isWanted` is asked after each `show`.
+    void addChatButton(std::function<bool()> isWanted = {});
 
     // Its origin is the middle of the panel. What is added to the screen itself lies above the bar.
     Ref<Group> content;

@@ -26,8 +26,11 @@ class WarningOverlayClass final : public FormOverlay {
     void close() override
     {
         hideWithAnimation();
-        if (Scene* scene = scenes.getScene("Scenes." + warning_.preScene))
+        if (Scene* scene = scenes.getScene("Scenes." + warning_.preScene)) {
             scene->show(Phase::Did, {});
+            if (scene->shown.isAlive())
+                scene->didShow.emit();
+        }
     }
 
     void addContent(const WarningParams& warning, const Rect& box)

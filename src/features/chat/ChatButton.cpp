@@ -13,12 +13,10 @@ constexpr double margin = 17;
 
 } // namespace
 
-void ChatButton::newOnScene(Scene& scene)
+void ChatButton::newOnScene(Screen& screen)
 {
-    if (!mainPlayer.tribe)
-        return;
-    ChatButton& button = scene.add<ChatButton>({margin, stage.height() - margin});
-    scene.willHide.connect(button.life, [&button] { button.removeSelf(); });
+    if (mainPlayer.tribe)
+        screen.chatButton = screen.add<ChatButton>({margin, stage.height() - margin});
 }
 
 ChatButton::ChatButton()

@@ -1,6 +1,5 @@
 #include "core/Language.h"
 #include "features/gallery/Gallery.h"
-#include "features/gallery/GalleryScenes.h"
 #include "model/Card.h"
 #include "model/Player.h"
 #include "ui/ActivityIndicatorView.h"
@@ -14,7 +13,7 @@ namespace {
 class GalleryForm final : public FormOverlay {
     void create(const SceneParams&) override
     {
-        Form& form = addBox({.title = Language["Cards"], .help = {19, GalleryParams::scenePath}});
+        Form& form = addBox({.title = Language["Cards"], .help = {19}});
         name_ = form.addField({.caption = say("Name", "نام"), .id = "name"});
         count_ = form.addField(
             {.caption = say("At most", "حداکثر"), .text = "9", .isNumeric = true, .maxLength = 3, .id = "count"});
