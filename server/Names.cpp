@@ -21,6 +21,12 @@ bool isUnseen(char32_t letter)
                                [letter](auto range) { return letter >= range.first && letter <= range.second; });
 }
 
+// The Latin and Arabic accents, which need a letter to stand on.
+bool isAccent(char32_t letter)
+{
+    return (letter >= 0x0300 && letter <= 0x036F) || (letter >= 0x064B && letter <= 0x065F);
+}
+
 // Persian spelling needs it between two of its letters.
 bool isHalfSpace(const std::u32string& letters, std::size_t place)
 {
@@ -36,8 +42,8 @@ bool isFitName(const Tuning& tuning, const std::string& name)
     for (std::size_t place = 0; place < letters.size(); ++place)
         if (isUnseen(letters[place]) && !isHalfSpace(letters, place))
             return false;
-    return !letters.empty() && std::ssize(letters) <= tuning.Player_MaxPlayerNameLength && trimmed(name) == name &&
-           lowerCase(name).find(lowerCase(temporaryNameMark)) == name.npos;
+    return !letters.empty() && !isAccent(letters[0]) && std::ssize(letters) <= tuning.Player_MaxPlayerNameLength &&
+           trimmed(name) == name && lowerCase(name).find(lowerCase(temporaryNameMark)) == name.npos;
 }
 
 bool isNameTaken(const Call& call, const std::string& name, int playerId)

@@ -104,7 +104,8 @@ Answer linkGoogleAccount(Call& call, Account& account)
             holder && holder->id != account.id)
             return Refusal{ErrorCode::EmailTaken};
     }
-    if (std::exchange(account.linkedEmail, address) != address)
+    // Also when there is no link any more: whoever has come in by it may have undone it himself.
+    if (std::exchange(account.linkedEmail, address) != address || address.empty())
         withdrawLinkedKeys(call);
     return {};
 }

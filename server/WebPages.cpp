@@ -12,9 +12,7 @@ Page site(Call&)
          .text = {
              "Collect brave fruit, put them to work in your village, and send them out to fight. "
              "Today's news: the orchard is calm, and the kiwis are up to something.",
-             "میوه‌های دلیر را جمع کن، در دهکده‌ات به کار بگیر و به "
-             "نبرد "
-             "بفرست. "
+             "میوه‌های دلیر را جمع کن و به نبرد بفرست. "
              "خبر امروز: باغ آرام است و کیوی‌ها نقشه‌ای در سر دارند."}});
 }
 
@@ -33,16 +31,12 @@ Routes::PageHandler socialPage(Bilingual title)
 
 Page storePage(Call&)
 {
-    return Page::web(
-        {.title = {"Grovanta in the store", "گروانتا در فروشگاه"},
-         .text =
-             {"Here a real store would offer the newest version, and ask for your rating. "
-              "This one has nothing to install.",
-              "فروشگاه واقعی اینجا تازه‌ترین نسخه را می‌داد و امتیازت "
-              "را "
-              "می‌پرسید. "
-              "این یکی چیزی برای نصب ندارد."},
-         .links = {{{"Open the game", "باز کردن بازی"}, "grovanta://open"}}});
+    return Page::web({.title = {"Grovanta in the store", "گروانتا در فروشگاه"},
+                      .text = {"Here a real store would offer the newest version, and ask for your rating. "
+                               "This one has nothing to install.",
+                               "فروشگاه واقعی نسخهٔ تازه را می\u200Cداد و امتیازت را می\u200Cپرسید. "
+                               "این یکی چیزی برای نصب ندارد."},
+                      .links = {{{"Open the game", "باز کردن بازی"}, "grovanta://open"}}});
 }
 
 } // namespace

@@ -1,5 +1,7 @@
 #include "app/RunOptions.h"
 #include "base/Files.h"
+#include "core/FileNames.h"
+#include "model/Setting.h"
 #include "platform/Folders.h"
 #include "server/Calendar.h"
 #include "server/DataFolder.h"
@@ -30,6 +32,7 @@ struct Arguments {
     int days = 0;
     std::vector<std::string> forGame;
     std::string sampleKey;
+    std::string documents;
 };
 
 // The game's words are checked here too, so that no days are skipped by a command that has to be typed again.
@@ -49,6 +52,7 @@ std::optional<Arguments> readArguments(const std::vector<std::string>& words, co
     if (!options || (arguments.level > 0 && options->sampleKey.empty()))
         return {};
     arguments.sampleKey = options->sampleKey;
+    arguments.documents = options->documents;
     return arguments;
 }
 
@@ -96,6 +100,14 @@ void joinServer(const StandInSettings& standIn, FileLock& windows)
         startServer(standIn);
 }
 
+// A device that has another player keeps him, and the level would go to somebody who isn't in the window.
+void checkPlaysSample(const Arguments& arguments)
+{
+    const Json settings = readJsonFile(arguments.documents + "/" + Path_SettingsFile);
+    if (settings[Setting::restoreKey].text(arguments.sampleKey) != arguments.sampleKey)
+        throw std::runtime_error("--level is for a sample player, but that folder has a player of its own.");
+}
+
 // Through the database, which the running server reads at every call.
 void changeWorld(const Arguments& arguments, const BuildSettings& settings)
 {
@@ -125,6 +137,8 @@ try {
     if (!hasStandIn(settings))
         turnInto("grovanta", arguments->forGame);
 
+    if (arguments->level > 0)
+        checkPlaysSample(*arguments);
     // The game holds it from here on, without knowing.
     FileLock windows = FileLock::ofWindows(settings.standIn);
     joinServer(settings.standIn, windows);

@@ -57,10 +57,10 @@ Json requestBody(const LoadRequest& request)
     return body;
 }
 
-// Without a key a load may make a player, and with an invitation it pays.
+// With anything but a key a load may make a player or a further key, and with an invitation it pays.
 bool onlyFindsPlayer(const Json& body)
 {
-    return body.has("restore_key") && !body.has("invitation_ticket");
+    return body.has("restore_key") && !body.has("name") && !body.has("email") && !body.has("invitation_ticket");
 }
 
 bool areErrorTextsOutdated()

@@ -20,12 +20,21 @@ constexpr const char* commonOptions = R"(  --lang fa|en        the language, fro
 constexpr const char* standInOptions =
     R"(  --rich              the sample player, on a device of his own; with --documents, the second sample player
   --store TYPE        appstore, bazar, google, iraqapps, myket, parsian, samsung, sibche, test, zarinpal or zarn
-  --scene NAME        opens that row of src/app/Scenes.cpp after the load, with or without "Scenes."
+  --scene NAME        opens one of these after the load:
 )";
 
 bool isScene(const std::string& path)
 {
     return std::ranges::count(sceneTable(), path, &SceneRow::path) > 0;
+}
+
+std::string listScenes()
+{
+    std::string lines;
+    for (const SceneRow& row : sceneTable())
+        if (row.isOpen)
+            lines += concat(std::string(24, ' '), split(row.path, '.').back(), '\n');
+    return lines;
 }
 
 // A device that already has a player keeps it: its restore key may be written down nowhere else.
@@ -84,7 +93,7 @@ std::optional<RunOptions> RunOptions::read(std::span<const std::string> words, c
 
 std::string RunOptions::describe(const BuildSettings& settings)
 {
-    return concat(commonOptions, hasStandIn(settings) ? standInOptions : "");
+    return concat(commonOptions, hasStandIn(settings) ? standInOptions + listScenes() : "");
 }
 
 void RunOptions::applyToGame() const

@@ -81,6 +81,10 @@ bool Phone::takes(const InputEvent& event)
     }
     if (const auto* focus = std::get_if<Focus>(&event))
         noteFocus(*focus);
+    // The player has played on, so what the link has opened did not take him away.
+    if (const auto* touch = std::get_if<Touch>(&event);
+        touch && touch->phase == TouchPhase::Began && outing_ == Outing::expected)
+        outing_ = Outing::none;
     const bool isTaken = practice && practice->screen.takes(event);
     tellOfChanges();
     return isTaken;

@@ -14,16 +14,6 @@ std::uint32_t brightnessOf(std::uint32_t pixel)
     return ((pixel >> 16 & 255) * 77 + (pixel >> 8 & 255) * 150 + (pixel & 255) * 29) >> 8;
 }
 
-bool isPng(std::string_view bytes)
-{
-    return bytes.starts_with("\x89PNG");
-}
-
-bool isJpeg(std::string_view bytes)
-{
-    return bytes.starts_with("\xFF\xD8");
-}
-
 // The high byte comes first. What lies beyond the end counts as nothing.
 std::size_t numberAt(std::string_view bytes, std::size_t start, std::size_t length)
 {
@@ -55,11 +45,33 @@ std::optional<std::size_t> longerSideOfJpeg(std::string_view bytes)
     return {};
 }
 
+// Here the low byte comes first. A picture that is stored from the top down has a negative height.
+std::size_t longerSideOfBmp(std::string_view bytes)
+{
+    const auto sideAt = [bytes](std::size_t start) {
+        std::uint32_t side = 0;
+        for (std::size_t at = start + 4; at > start; --at)
+            side = side << 8 | numberAt(bytes, at - 1, 1);
+        return std::min(side, -side);
+    };
+    return std::max(sideAt(18), sideAt(22));
+}
+
+// Nothing for any other format.
+std::optional<std::size_t> longerSide(std::string_view bytes)
+{
+    if (bytes.starts_with("\x89PNG"))
+        return longerSideOfPng(bytes);
+    if (bytes.starts_with("\xFF\xD8"))
+        return longerSideOfJpeg(bytes);
+    return bytes.starts_with("BM") ? std::optional(longerSideOfBmp(bytes)) : std::nullopt;
+}
+
 // Asked before anything is unpacked, for a file of a few kilobytes can stand for gigabytes of pixels.
 bool hasBearableSize(std::string_view bytes)
 {
     constexpr std::size_t longestSide = 4096;
-    const auto side = isPng(bytes) ? longerSideOfPng(bytes) : isJpeg(bytes) ? longerSideOfJpeg(bytes) : std::nullopt;
+    const auto side = longerSide(bytes);
     return side && *side <= longestSide;
 }
 
@@ -86,9 +98,7 @@ std::optional<Bitmap> Bitmap::decode(std::string_view contents)
 std::optional<Bitmap> Bitmap::load(const std::string& path)
 {
     const auto contents = readFile(path);
-    if (!contents)
-        return {};
-    return isPng(*contents) || isJpeg(*contents) ? decode(*contents) : unpack(*contents);
+    return contents ? decode(*contents) : std::nullopt;
 }
 
 bool Bitmap::savePng(const std::string& path) const

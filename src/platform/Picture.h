@@ -24,9 +24,9 @@ struct Bitmap {
     int height = 0;
     std::vector<std::uint32_t> pixels{};
 
-    // Nothing unless it is a whole PNG or JPEG picture of at most 4096 pixels each way.
+    // Nothing unless it is a whole PNG, JPEG or BMP picture of at most 4096 pixels each way.
     static std::optional<Bitmap> decode(std::string_view contents);
-    // The same for a file, which may be missing, or of another format: a captcha comes in any.
+    // The same for a file, which may be missing.
     static std::optional<Bitmap> load(const std::string& path);
     bool savePng(const std::string& path) const;
 

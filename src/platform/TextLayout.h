@@ -41,7 +41,7 @@ class TextLayout {
 public:
     static constexpr double lineSpacing = 4.0 / 3;
     // A longer text is cut off with an ellipsis, for shaping it would stall the frame.
-    static constexpr int mostCharacters = 2000;
+    static constexpr int mostCharacters = 2048;
 
     // Equal requests share one layout.
     static std::shared_ptr<const TextLayout> make(const std::string& text, const TextStyle& style);

@@ -78,10 +78,8 @@ void PracticePhone::signIn(std::function<void(Json)> onSignedIn, Action onCancel
     };
     screen.show(life_, {.title = {"Sign in to an account", "ورود به حساب"},
                         .text = {"Make up any address. It needs no password, and never leaves this machine.",
-                                 "هر نشانی‌ای که دوست دارید بنویسید. گذرواژه نمی‌خواهد و از این "
-                                 "رایانه "
-                                 "بیرون "
-                                 "نمی‌رود."},
+                                 "یک نشانی دلخواه بنویسید. "
+                                 "گذرواژه ندارد و از این رایانه بیرون نمی\u200Cرود."},
                         .field = PhoneSheet::Field{.hint = "kiwi@example.com",
                                                    .fits = looksLikeEmail,
                                                    .submitLabel = {"Sign in", "ورود"},
