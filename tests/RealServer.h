@@ -7,7 +7,28 @@
 #include <chrono>
 #include <cstdio>
 #include <functional>
+#include <list>
+#include <netinet/in.h>
+#include <sys/socket.h>
 #include <thread>
+
+// Keeps the system from handing a port to another test, while nobody listens on it. A server that names it still can.
+class ReservedPort {
+public:
+    explicit ReservedPort(int port)
+    {
+        const int yes = 1;
+        setsockopt(descriptor_, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+        const sockaddr_in address{AF_INET, htons(port), {htonl(INADDR_LOOPBACK)}};
+        bind(descriptor_, reinterpret_cast<const sockaddr*>(&address), sizeof address);
+    }
+    ~ReservedPort() { close(descriptor_); }
+    ReservedPort(const ReservedPort&) = delete;
+    ReservedPort& operator=(const ReservedPort&) = delete;
+
+private:
+    int descriptor_ = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+};
 
 // The grovanta-server program, on ports and in a folder of its own. It runs from the start, and ends with this object.
 // It has no computer players.
@@ -32,6 +53,8 @@ public:
     {
         const bool hasEndedCleanly = program_ && program_->stop(signal);
         program_.reset();
+        reserved_.emplace_back(port_);
+        reserved_.emplace_back(hubPort_);
         return hasEndedCleanly;
     }
 
@@ -57,6 +80,7 @@ private:
     TemporaryFolder folder_;
     int port_;
     int hubPort_;
+    std::list<ReservedPort> reserved_;
     std::optional<Program> program_;
     std::string firstLine_;
 };
