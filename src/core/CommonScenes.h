@@ -38,6 +38,9 @@ struct HelpParams {
     }
 };
 
+// Without a `previousScene`, the help leads back to the current screen.
+void openHelp(HelpParams help);
+
 struct MessagesParams {
     static constexpr char scenePath[] = "Scenes.MessagesScene";
 

@@ -2,7 +2,6 @@
 
 #include "core/KeyboardAvoider.h"
 #include "core/Language.h"
-#include "scene/SceneManager.h"
 #include "scene/Stage.h"
 #include "ui/Panel.h"
 
@@ -168,14 +167,8 @@ void Form::addFrame(Size size)
     if (options_.help.helpId != 0)
         frame_->add<ZNButtonView>({corners.right(), corners.top()}, {.imageName = "Navbar/GV-navbar-help.png",
                                                                      .size = cornerButtonSize,
-                                                                     .onRelease = [this] { goHelp(); },
+                                                                     .onRelease = [this] { openHelp(options_.help); },
                                                                      .id = "help"});
-}
-
-void Form::goHelp() const
-{
-    const auto& [helpId, wayBack] = options_.help;
-    scenes.gotoScene(HelpParams{helpId, wayBack.empty() ? scenes.currentPath() : wayBack});
 }
 
 void Form::pressFirstButton() const

@@ -65,7 +65,6 @@ public:
 
 private:
     void addFrame(Size size);
-    void goHelp() const;
     void pressFirstButton() const;
 
     Options options_;

@@ -109,7 +109,7 @@ void TopBar::goBack()
 void TopBar::goHelp() const
 {
     if (helpId_ != 0)
-        scenes.gotoScene(HelpParams{helpId_, currentScene.empty() ? scenes.currentPath() : currentScene});
+        openHelp({helpId_, currentScene});
 }
 
 void TopBar::setHelpId(int helpId)
