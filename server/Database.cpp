@@ -62,6 +62,7 @@ Database::~Database()
 
 bool Database::transaction(const std::function<bool()>& work)
 {
+    const auto providedBefore = providedTables_;
     hasFailed_ = false;
     run("BEGIN IMMEDIATE");
     const bool isWanted = !hasFailed_ && work();
@@ -71,18 +72,19 @@ bool Database::transaction(const std::function<bool()>& work)
         sqlite3_exec(handle_, "ROLLBACK", nullptr, nullptr, nullptr);
     const bool isKept = isWanted && !hasFailed_;
     if (!isKept)
-        providedTables_.clear();
+        providedTables_ = providedBefore;
     hasFailed_ = false;
     return isKept;
 }
 
 bool Database::attempt(const std::function<bool()>& work)
 {
+    const auto providedBefore = providedTables_;
     run("SAVEPOINT attempt");
     const bool isWanted = work();
     if (!isWanted) {
         run("ROLLBACK TO attempt");
-        providedTables_.clear();
+        providedTables_ = providedBefore;
     }
     run("RELEASE attempt");
     return isWanted;

@@ -131,7 +131,7 @@ private:
 
     sqlite3* handle_ = nullptr;
     bool hasFailed_ = false;
-    // Emptied whenever something is undone, for that takes new tables and indexes along.
+    // What is undone takes its new tables and indexes along, and so they leave this set too.
     std::set<std::string> providedTables_;
 };
 
