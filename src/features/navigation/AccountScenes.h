@@ -1,9 +1,16 @@
 #pragma once
 
+#include "base/Signal.h"
+
 #include <string>
 
 struct CaptureEmailParams {
     static constexpr char scenePath[] = "Scenes.CaptureEmailOverlay";
+
+    // What the field holds at first.
+    std::string text{};
+
+    void fields(auto& f) { f("text", text); }
 };
 
 struct ExistingPlayerParams {
@@ -15,8 +22,22 @@ struct ExistingPlayerParams {
     void fields(auto& f) { f("mode", mode); }
 };
 
+struct GetPhoneNumberParams {
+    static constexpr char scenePath[] = "Scenes.GetPhoneNumberOverlay";
+
+    // Runs once the number is verified, and is the player's `phone`. Guard it.
+    Action completionCallback{};
+};
+
 struct NewInstallParams {
     static constexpr char scenePath[] = "Scenes.NewInstallOverlay";
+};
+
+struct NewProfileParams {
+    static constexpr char scenePath[] = "Scenes.NewProfileOverlay";
+
+    // Runs once the player has a name of his own, and so at once if he had one before.
+    Action completionCallback{};
 };
 
 struct RestoreGameParams {
