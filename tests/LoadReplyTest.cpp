@@ -93,7 +93,6 @@ TEST_F(LoadReply, RecordsThatNameWhatIsUnknownAreSkipped)
                          mainPlayer.heroItems.at(6).isOwned()),
               std::tuple(415, 0, false));
     EXPECT_EQ(mainPlayer.achievements, std::set{150});
-    EXPECT_TRUE(gameData.baseAchievements().at(150).recieved);
     ASSERT_EQ(mainPlayer.medals.size(), 1U);
     EXPECT_EQ(mainPlayer.medals[0].count, 3);
     EXPECT_TRUE(mainPlayer.bundles.empty());

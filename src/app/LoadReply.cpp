@@ -160,14 +160,12 @@ void readProfile(const Reply& reply)
 
 void readAchievements(const Reply& reply)
 {
-    mainPlayer.achievements.clear();
     if (!reply["achievements"].isArray())
         return;
+    mainPlayer.achievements.clear();
     for (const Json& record : reply["achievements"].items())
         if (const int id = record["achievement_id"].integer(); gameData.baseAchievements().contains(id))
             mainPlayer.achievements.insert(id);
-    for (auto& [id, achievement] : gameData.baseAchievements())
-        achievement.recieved = mainPlayer.achievements.contains(id);
 }
 
 void readCards(const Reply& reply)

@@ -11,6 +11,9 @@ inline constexpr int LiveBattleTutorial = 150;
 inline constexpr int ProfileTutorial = 151;
 inline constexpr int BoostsTutorial = 152;
 inline constexpr int CrystalPackWarning = 153;
+inline constexpr int Invitation = 1001;
+inline constexpr int Instagram = 1002;
+inline constexpr int FirstTask = 2001;
 inline constexpr int JoinedTribe = 2010;
 inline constexpr int AllTasksDone = 2012;
 inline constexpr int QuestMapFinished = 3001;
@@ -24,7 +27,6 @@ struct Achievement {
     struct Rewards {
         std::int64_t gold = 0;
     };
-    enum class Status { Pending, Active, Closed };
 
     int id = 0;
     int baseAchievementsSet = 0;
@@ -36,7 +38,6 @@ struct Achievement {
     double imageHeight = 0;
     // Earned when the statistic of its set or its task reaches this; 0 where no statistic decides.
     std::int64_t limit = 0;
-    bool recieved = false;
 
     // Tasks.
     std::string taskSet{};
@@ -45,7 +46,6 @@ struct Achievement {
     // These open when this one is done.
     std::vector<int> nextTasks{};
     Rewards rewards{};
-    Status status = Status::Pending;
 
     bool isTask() const { return !taskSet.empty(); }
 

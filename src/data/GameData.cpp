@@ -201,7 +201,7 @@ GameData::GameData()
     DataManager.moduleReplaced.connect(life_, [this](const std::string&) { modules_ = {}; });
 }
 
-Table<Achievement>& GameData::baseAchievements()
+const Table<Achievement>& GameData::baseAchievements()
 {
     return filled(achievements_);
 }
@@ -311,6 +311,4 @@ void GameData::forgetAccount()
 {
     for (auto& [id, avatar] : avatars_)
         avatar.isAvailable = false;
-    for (auto& [id, achievement] : achievements_)
-        achievement.recieved = false;
 }

@@ -17,7 +17,7 @@ public:
     GameData();
 
     // These rows live as long as the game, and all who hold one see what is written into it.
-    Table<Achievement>& baseAchievements();
+    const Table<Achievement>& baseAchievements();
     const Table<AchievementsSet>& baseAchievementsSet();
     Table<BaseShopItem>& baseShopItems();
     Table<HelpTopic>& fullHelpChunks();

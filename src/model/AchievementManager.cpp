@@ -5,10 +5,67 @@
 #include "base/Log.h"
 #include "core/Constants.h"
 #include "core/Network.h"
+#include "data/GameData.h"
+#include "model/GameLoad.h"
 #include "model/Player.h"
+#include "model/ProfileManager.h"
 #include "model/Setting.h"
+#include "scene/Stage.h"
+#include "ui/Screen.h"
 
 namespace {
+
+constexpr int playTimeTick = 20'000;
+// Statistics that have earned nothing for so long are uploaded all the same.
+constexpr Seconds uploadPause = 86'400;
+
+// The one statistic that the server keeps.
+constexpr char viewedCards[] = "numberOfViewCards";
+constexpr char taskLevel[] = "TasksLevel";
+
+// The secret achievement takes one card of each.
+const std::vector<int> secretCards[] = {{146, 147, 148}, {234, 235, 236, 237, 238, 239}, {119, 120}, {126, 127}};
+
+bool isReceived(int id)
+{
+    return mainPlayer.achievements.contains(id);
+}
+
+bool hasTasks()
+{
+    return mainPlayer.level <= Constants.Max_Player_level_For_Tasks;
+}
+
+// Empty if no counter decides about it.
+std::string statisticOf(const Achievement& achievement)
+{
+    if (achievement.isTask())
+        return achievement.taskSet == "TaskLevel" ? taskLevel : achievement.taskSet;
+    const AchievementsSet* set = findRow(gameData.baseAchievementsSet(), achievement.baseAchievementsSet);
+    return set ? set->staticsName : "";
+}
+
+// What the player lacks although the statistic has that value, from the easiest on.
+std::vector<int> reachedBy(const std::string& statistic, std::int64_t value)
+{
+    std::vector<int> reached;
+    for (const auto& [id, achievement] : gameData.baseAchievements())
+        if (value >= achievement.limit && !isReceived(id) && statisticOf(achievement) == statistic)
+            reached.push_back(id);
+    return reached;
+}
+
+void didRegisterCallback(int id, const Json& data)
+{
+    if (id != AchievementId::QuestMapFinished)
+        mainPlayer.achievements.insert(id);
+    ProfileManager::addToMedals(data["medals"]);
+    if (const auto gold = data["gold"].asInteger()) {
+        mainPlayer.gold = *gold;
+        if (Screen* screen = Screen::current())
+            screen->updateGold();
+    }
+}
 
 std::string storedPath()
 {
@@ -23,6 +80,132 @@ std::optional<Json> decode(const Json& blob)
 }
 
 } // namespace
+
+void Achievements::rizazoSquash()
+{
+    constexpr char squashed[] = "numberOfsquashedRizazo";
+    checkAchievements(1, squashed);
+    ProfileManager::checkForRizazoMedal(statistics_[squashed].integer());
+}
+
+void Achievements::wonBattle()
+{
+    checkAchievements(1, "numberOfWonBattle");
+}
+
+void Achievements::wonQuest()
+{
+    checkAchievements(1, "numberOfWonQuest");
+}
+
+void Achievements::cardEvolved()
+{
+    checkAchievements(1, "numberOfEvolvedCards");
+    countForTasks(1, "TaskEvolveCard");
+}
+
+void Achievements::cardEnhanced(int count)
+{
+    checkAchievements(count, "numberOfEnhancedCards");
+    countForTasks(count, "TaskEnhanceCard");
+}
+
+void Achievements::goldCollectedForTribe(std::int64_t amount)
+{
+    if (mainPlayer.isInTribe())
+        checkAchievements(amount, "numberOfCollectedGold");
+}
+
+void Achievements::buyCardPacks(int packType)
+{
+    countForTasks(1, concat("TaskBuyCardsPack", packType));
+}
+
+void Achievements::checkLevelAchievement()
+{
+    const auto check = [this](const char* statistic) {
+        setAchievementForKey(statistic, mainPlayer.level);
+        checkAchievements(0, statistic);
+    };
+    check("playerLevel");
+    if (hasTasks())
+        check(taskLevel);
+}
+
+// One at a time.
+void Achievements::checkColletionAchievements()
+{
+    if (const auto reached = reachedBy(viewedCards, std::ssize(mainPlayer.collection)); !reached.empty())
+        earn(reached.front());
+}
+
+void Achievements::checkSecretAchievements()
+{
+    const auto ownsOneOf = [](const std::vector<int>& baseIds) {
+        return std::ranges::any_of(baseIds, [](int id) { return mainPlayer.haveCardWithId(id); });
+    };
+    if (!isReceived(AchievementId::Secret) && std::ranges::all_of(secretCards, ownsOneOf))
+        earn(AchievementId::Secret);
+}
+
+void Achievements::checkJoinedTribe()
+{
+    if (!hasTasks() || !mainPlayer.isInTribe())
+        return;
+    setAchievementForKey("TaskPlayerJoinedTheTribe", true);
+    earn(AchievementId::JoinedTribe);
+}
+
+void Achievements::startGame()
+{
+    if (!std::exchange(isPlaying_, true))
+        stage.every(life_, playTimeTick, [this] { countPlayTime(); });
+}
+
+void Achievements::countPlayTime()
+{
+    // The server may already take the device for another player, whose statistics these are not.
+    if (gameLoad.isLoading())
+        return;
+    if (platform.wallClock() - statistics_["updateTime"].int64() > uploadPause)
+        registerAchievementsWithId();
+    checkAchievements(playTimeTick, "timeOfPlaying");
+}
+
+void Achievements::checkAchievements(std::int64_t increment, const std::string& statistic)
+{
+    setAchievementForKey(statistic, statistics_[statistic].int64() + increment);
+    saveAchievements();
+    for (const int id : reachedBy(statistic, statistics_[statistic].int64()))
+        earn(id);
+}
+
+void Achievements::countForTasks(std::int64_t increment, const std::string& statistic)
+{
+    if (hasTasks())
+        checkAchievements(increment, statistic);
+}
+
+std::int64_t Achievements::getAchievementsProgress(std::string_view statistic) const
+{
+    // The server's count is that of the last load.
+    if (statistic == viewedCards)
+        return std::max<std::int64_t>(mainPlayer.numberOfviewCards, std::ssize(mainPlayer.collection));
+    return statistics_[statistic].int64();
+}
+
+Achievements::Next Achievements::getNextAchievementForSetId(int setId) const
+{
+    const std::vector<int>& ids = gameData.baseAchievementsSet().at(setId).achievementsID;
+    const auto next = std::ranges::find_if_not(ids, isReceived);
+    const bool isSetComplete = next == ids.end();
+    return {gameData.baseAchievements().at(isSetComplete ? ids.back() : *next), isSetComplete};
+}
+
+void Achievements::earn(int id)
+{
+    registerAchievementsWithId(id, std::bind_front(didRegisterCallback, id));
+}
 
 void Achievements::adoptServerCopy(const Json& blob, bool isRestore)
 {
