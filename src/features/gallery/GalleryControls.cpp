@@ -7,6 +7,7 @@
 #include "ui/Wallet.h"
 #include "ui/WeatherEffectsManager.h"
 #include "ui/ZNButtonWithBadge.h"
+#include "ui/ZNCarouselView.h"
 #include "ui/ZNCircularProgressBarView.h"
 #include "ui/ZNCurrencyHUDView.h"
 #include "ui/ZNMultilineButtonView.h"
@@ -45,6 +46,7 @@ public:
         addPriceButtons();
         addLevelButtons();
         addCountdowns();
+        addCarousel();
     }
 
 private:
@@ -98,6 +100,15 @@ private:
         add<ZNTimerIndicator>(cell(0, 3), {.endTime = serverNow() + 3 * hour + 754});
         add<ZNTimerIndicator>(cell(1, 3), {.endTime = serverNow() + 200 * hour});
         add<ZNTimerIndicator>(cell(2, 3), {.endTime = serverNow() - 1});
+    }
+
+    void addCarousel()
+    {
+        std::vector<ZNCarouselView::Item> pictures;
+        for (int id = 1; const char* name : {Theme::goldIconImage, Theme::nectarIconImage, potion})
+            pictures.push_back({.id = id++, .addView = ZNCarouselView::image(name, {0, 30})});
+        add<ZNCarouselView>(cell(3, 3),
+                            {.contents = pictures, .arrowSize = {25, 25}, .paddingAmount = 6, .id = "carousel"});
     }
 };
 
