@@ -29,6 +29,7 @@ inline constexpr char questLossTipShown[] = "questLossTipShown";
 inline constexpr char rated[] = "rated";
 inline constexpr char restoreKey[] = "restoreKey";
 inline constexpr char sawHeroTutorialOfShopScene[] = "sawHeroTutorialOfShopScene";
+inline constexpr char sawTutorialOfHeroScene[] = "sawTutorialOfHeroScene";
 inline constexpr char showCaptureEmailOverlay[] = "showCaptureEmailOverlay";
 inline constexpr char showingRestoreButton[] = "showingRestoreButton";
 // A `PlayerStatus`.

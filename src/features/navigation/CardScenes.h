@@ -70,8 +70,4 @@ struct HeroEvolveParams {
 
 struct HeroParams {
     static constexpr char scenePath[] = "Scenes.HeroScene";
-
-    std::string previousScene{};
-
-    void fields(auto& f) { f("previousScene", previousScene); }
 };
