@@ -105,14 +105,18 @@ class Home final : public Screen, public HomeScreen {
         }
         if (visit.tutorial == "first show")
             village_->tutorialMark = visit.tutorial;
+        if (village_->tutorialMark != "first show")
+            village_->walks.start();
         village_->inviteToShop(shown);
         HomeNotices::checkForRandomNotificationDisplay();
     }
 
     void hide(Phase phase) override
     {
-        if (phase == Phase::Will)
+        if (phase == Phase::Will) {
+            village_->walks.cancelAllSequences();
             return WeatherEffectsManager.pauseEffects();
+        }
         village_->tutorialMark.clear();
         hud_->isVisible = true;
     }

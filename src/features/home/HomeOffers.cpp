@@ -13,6 +13,7 @@
 #include "features/navigation/RankingScenes.h"
 #include "features/navigation/ShopScenes.h"
 #include "features/rankings/MyketGameHub.h"
+#include "features/rewards/WheelOfFortuneButton.h"
 #include "features/rewards/WheelOfFortuneParams.h"
 #include "model/Player.h"
 #include "rules/Rewards.h"
@@ -169,15 +170,8 @@ void HomeOffers::createLadderButton()
 
 void HomeOffers::createWheelOfFortuenBotton()
 {
-    if (!mainPlayer.mustShowChanceBox)
-        return;
-    auto& button = add<ZNButtonView>(HomeLayout::chanceBox, {.imageName = "WheelOfFortune/yellowBox.png",
-                                                             .size = offerSize,
-                                                             .onRelease = offerChanceBox,
-                                                             .id = "chanceBox"});
-    addHalo(button);
-    button.add<ZNTimerIndicator>(countdownPlace,
-                                 {.endTime = mainPlayer.chanceBoxOpenningTime, .id = "chanceBox.countdown"});
+    if (mainPlayer.mustShowChanceBox)
+        addHalo(add<WheelOfFortuneButton>(HomeLayout::chanceBox, mainPlayer.chanceBoxOpenningTime, offerChanceBox));
 }
 
 void HomeOffers::createStoreCompetitionButton()

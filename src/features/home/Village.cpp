@@ -71,7 +71,7 @@ Village::Village()
     const auto leadsTo = [](auto params) { return [params] { scenes.gotoScene(params); }; };
 
     add<Scenery>();
-    backAnimationGroup = add<Group>();
+    walks.backAnimationGroup = add<Group>();
 
     battle_ = addDoor(battle, "Home/GV-home-battle.png", "battle", leadsTo(OpponentsParams{}));
     battleSign_ = addDoor(battle, underConstructionPicture, "battleSign", explainBattleSign);
@@ -96,7 +96,7 @@ Village::Village()
     mineGold = add<MineGold>();
     titles_ = add<Group>();
     titles_->ignoresTouches = true;
-    frontAnimationGroup = add<Group>();
+    walks.frontAnimationGroup = add<Group>();
 }
 
 void Village::refresh()
@@ -141,7 +141,7 @@ void Village::animateReceivingCards(const std::vector<int>& cardIds)
             continue;
         auto& card = add<CardView>(HomeLayout::shop + lift, {.cardId = cardId});
         // The first to leave lies on top.
-        insert(card, indexOf(*frontAnimationGroup) + 1);
+        insert(card, indexOf(*walks.frontAnimationGroup) + 1);
         card.ignoresTouches = true;
         card.setScale(0.5);
         stage.moveTo(card, {.time = 900, .delay = delay, .x = goal.x, .y = goal.y, .easing = Easing::outSine});

@@ -2,6 +2,7 @@
 
 #include "features/home/BuildingView.h"
 #include "features/home/MineGold.h"
+#include "features/home/RizazoWalks.h"
 #include "scene/Text.h"
 
 class ShopButton;
@@ -16,9 +17,7 @@ public:
     std::string tutorialMark;
 
     Ref<MineGold> mineGold;
-    // For what walks behind the buildings and in front of them.
-    Ref<Group> backAnimationGroup;
-    Ref<Group> frontAnimationGroup;
+    RizazoWalks walks{life};
 
     // Follows the player: levels, titles, the sale, the cards that are ready and the unread messages.
     void refresh();

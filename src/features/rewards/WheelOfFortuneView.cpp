@@ -39,33 +39,41 @@ class WheelOfFortuneView final : public ParentStandardBaseOverlayClass {
     {
         choosing_.end();
         title_.remove();
-        const char* colour = colours[picked];
-        std::swap(boxes_[picked], boxes_[1]);
-        for (int index = 0; index < std::ssize(boxes_); ++index) {
-            boxes_[index]->onTap = {};
-            stage.cancel(*boxes_[index]);
-            stage.moveTo(*boxes_[index], {.time = moveTime,
-                                          .x = places[index].x,
-                                          .y = places[index].y,
-                                          .scale = index == 1 ? 1 : 0.75,
-                                          .rotation = 0,
-                                          .easing = Easing::inOutSine});
-        }
-        stage.after(life, picked == 1 ? 0 : moveTime, [this, colour] { open(colour); });
+        // All three go round by one place, unless the picked one is in the middle already.
+        std::ranges::rotate(boxes_, boxes_.begin() + (picked + 2) % 3);
+        const int time = picked == 1 ? 0 : moveTime;
+        for (int index = 0; index < std::ssize(boxes_); ++index)
+            swing(*boxes_[index], places[index], index == 1, time);
+        stage.after(life, time, [this, picked] { open(picked); });
     }
 
-    void open(const char* colour)
+    // One direction arrives before the other, so that the boxes pass each other on curves.
+    static void swing(Image& box, Point place, bool isPicked, int time)
+    {
+        const int shorter = time * 3 / 4;
+        box.onTap = {};
+        stage.cancel(box);
+        box.rotation = 0;
+        stage.moveTo(box, {.time = isPicked ? time : shorter, .x = place.x, .easing = Easing::inSine});
+        stage.moveTo(box, {.time = isPicked ? shorter : time,
+                           .y = place.y,
+                           .scale = isPicked ? 1 : 0.75,
+                           .easing = Easing::inOutSine});
+    }
+
+    void open(int picked)
     {
         boxes_[1].remove();
-        contentGroup->add<Image>(places[1], {.name = concat("WheelOfFortune/", colour, "OpenBox.png")});
+        contentGroup->add<Image>(places[1], {.name = concat("WheelOfFortune/", colours[picked], "OpenBox.png")});
         contentGroup->add<Label>(places[1] + Point{0, -62}, {.text = params_.winnerBoxText,
                                                              .size = 22,
                                                              .maxWidth = 150,
                                                              .maxHeight = 60,
                                                              .anchor = Anchor::bottom,
                                                              .id = "won"});
-        showMissed(places[0], params_.firstBoxText, "firstMissed");
-        showMissed(places[2], params_.secondBoxText, "secondMissed");
+        const int first = picked == 2 ? 2 : 0;
+        showMissed(places[first], params_.firstBoxText, "firstMissed");
+        showMissed(places[2 - first], params_.secondBoxText, "secondMissed");
 
         AudioManager.playEffect(Theme::goldCollectSoundEffectName);
         EffectsManager.showFireworkEffect(stage.centre());
