@@ -54,4 +54,8 @@ inline constexpr int TribeLacksGold = 647;
 
 inline constexpr int NotForSale = 670;
 
+inline constexpr int BadBirthYear = 710;
+// With the level.
+inline constexpr int TooLateForInvitation = 711;
+
 } // namespace ErrorCode

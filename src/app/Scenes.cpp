@@ -11,6 +11,7 @@
 #include "features/navigation/CardScenes.h"
 #include "features/navigation/HomeScenes.h"
 #include "features/navigation/LiveBattleScenes.h"
+#include "features/navigation/ProfileScenes.h"
 #include "features/navigation/RankingScenes.h"
 #include "features/navigation/RewardScenes.h"
 #include "features/navigation/ShopScenes.h"
@@ -100,6 +101,7 @@ std::vector<SceneRow> sceneTable()
         screen<MilitaryParams>(MAKER(makeMilitary)),
         overlay<NewInstallParams>(makeNotOpenYet),
         overlay<NewProfileParams>(makeNotOpenYet),
+        overlay<ProfileParams>(makeNotOpenYet),
         screen<RankingsParams>(makeNotOpenYet),
         screen<ReceivedParams>(makeNotOpenYet),
         overlay<RestoreGameParams>(makeNotOpenYet),

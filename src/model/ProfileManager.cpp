@@ -222,7 +222,7 @@ void ProfileManager::setAddress(std::string address)
     mainPlayer.address = std::move(address);
 }
 
-void ProfileManager::sendPrivateInfo()
+void ProfileManager::sendPrivateInfo(Action onSuccess, FailureCallback onFailure)
 {
     ask(API_PROFILE_SET_PLAYER_INFO, "setInfo",
         bodyOf({{"address", Json::from(mainPlayer.address)},
@@ -230,7 +230,7 @@ void ProfileManager::sendPrivateInfo()
                 {"gender", mainPlayer.gender ? Json(mainPlayer.gender->id) : Json()},
                 {"birth_year", Json::from(mainPlayer.birthYear)},
                 {"phone", Json::from(mainPlayer.phone)}}),
-        {}, {});
+        onFailure, [onSuccess](const Json&) { callIfSet(onSuccess); });
 }
 
 void ProfileManager::sendGooglePlusInformation(Action onSuccess, FailureCallback onFailure)

@@ -64,7 +64,7 @@ void setBirthYear(int year);
 void setGender(int genderId);
 void setPhone(std::string phone);
 void setAddress(std::string address);
-void sendPrivateInfo();
+void sendPrivateInfo(Action onSuccess = {}, FailureCallback onFailure = {});
 // Sends the player's Google account; without its address that undoes the link. No indicator and no dialog.
 void sendGooglePlusInformation(Action onSuccess, FailureCallback onFailure);
 

@@ -14,6 +14,8 @@ inline constexpr char bgMusicEnabled[] = "bgMusicEnabled";
 inline constexpr char formerRestoreKeys[] = "formerRestoreKeys";
 inline constexpr char hasEmail[] = "hasEmail";
 inline constexpr char inviteInputShown[] = "inviteInputShown";
+// The player has entered a friend's invite code on this device.
+inline constexpr char isInvited[] = "isInvited";
 inline constexpr char isShowingTutorial[] = "isShowingTutorial";
 // By the device's clock: when the home screen last drew one of its banners.
 inline constexpr char lastNotification[] = "lastNotification";

@@ -141,7 +141,7 @@ bool Phone::openURL(const std::string& url)
 bool Phone::showPopup(const PopupRequest& request)
 {
     requestedPopups.push_back(request);
-    return canShowPopup(request.kind) &&
+    return request.kind == Popup::mail &&
            openURL("mailto:?subject=" + percentEncode(request.subject) + "&body=" + percentEncode(request.message));
 }
 

@@ -133,6 +133,8 @@ public:
         Popup kind = Popup::share;
         std::string subject{};
         std::string message{};
+        // What the activity pop-up points at, from above or below.
+        Rect anchor{};
     };
 
     struct PermissionRequest {
@@ -173,8 +175,9 @@ public:
     std::vector<std::string> openedURLs;
 
     // Only a mail can be shown, by the desktop's mail program.
-    bool canShowPopup(Popup kind) const { return kind == Popup::mail; }
+    bool canShowPopup(Popup kind) const { return availablePopups.contains(kind); }
     bool showPopup(const PopupRequest& request);
+    std::set<Popup> availablePopups{Popup::mail};
     std::vector<PopupRequest> requestedPopups;
 
     // Only the practice phone can ask the player. Without it a request grants nothing new.

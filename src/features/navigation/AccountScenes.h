@@ -55,4 +55,11 @@ struct SettingsParams {
 
 struct SocialParams {
     static constexpr char scenePath[] = "Scenes.SocialScene";
+    static constexpr int profileTab = 1;
+    static constexpr int rewardsTab = 2;
+    static constexpr int achievementsTab = 3;
+
+    int selectedTab = profileTab;
+
+    void fields(auto& f) { f("selectedTab", selectedTab); }
 };
