@@ -37,6 +37,12 @@ const Table<CardCombo>& comboTable()
     return builtIn;
 }
 
+const Table<BaseShopItem>& shopItemTable()
+{
+    static const auto builtIn = builtInTable<BaseShopItem>();
+    return builtIn;
+}
+
 void addCatalogue(Routes& routes)
 {
     routes.postForAnyone(API_FruitsExport, exportFruits);

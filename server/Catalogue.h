@@ -2,6 +2,7 @@
 
 #include "data/BaseCards.h"
 #include "data/BaseHeroItems.h"
+#include "data/BaseShopItems.h"
 #include "data/CardComboData.h"
 
 namespace standin {
@@ -10,5 +11,6 @@ namespace standin {
 const Catalogue& catalogue();
 const Table<BaseHeroItem>& heroItemTable();
 const Table<CardCombo>& comboTable();
+const Table<BaseShopItem>& shopItemTable();
 
 } // namespace standin

@@ -12,12 +12,14 @@ void addFeatures(Routes& routes)
 {
     FEATURE(addAccountDetails);
     FEATURE(addAchievements);
+    FEATURE(addAvatarPacks);
     FEATURE(addBuildings);
     FEATURE(addCaptcha);
     FEATURE(addCards);
     FEATURE(addCatalogue);
     FEATURE(addHeroes);
     FEATURE(addLoad);
+    FEATURE(addPacks);
     FEATURE(addProfiles);
     FEATURE(addQuests);
     FEATURE(addRewards);

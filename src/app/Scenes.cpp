@@ -18,6 +18,7 @@
 #include "features/navigation/TribeScenes.h"
 #include "features/navigation/TutorialScenes.h"
 #include "features/rewards/WheelOfFortuneParams.h"
+#include "features/shop/PackScenes.h"
 #include "ui/ShopParams.h"
 #include "ui/WarningOverlay.h"
 
@@ -103,11 +104,12 @@ std::vector<SceneRow> sceneTable()
         overlay<NewProfileParams>(makeNotOpenYet),
         overlay<ProfileParams>(makeNotOpenYet),
         screen<RankingsParams>(makeNotOpenYet),
-        screen<ReceivedParams>(makeNotOpenYet),
+        screen<ReceivedParams>(MAKER(makeReceivedScene), SAMPLE(sampleReceivedScene)),
         overlay<RestoreGameParams>(makeNotOpenYet),
         screen<SampleParams>(MAKER(makeSample)),
         overlay<SettingsParams>(makeNotOpenYet),
         screen<ShopParams>(makeNotOpenYet),
+        screen<ShopAnimationParams>(makeNotOpenYet),
         screen<SocialParams>(makeNotOpenYet),
         overlay<StoreLeagueParams>(makeNotOpenYet),
         overlay<StoryParams>(makeNotOpenYet),

@@ -6,7 +6,8 @@
 #include "core/Toolbox.h"
 #include "scene/Shape.h"
 
-ZNTimerIndicator::ZNTimerIndicator(const Options& options) : BaseView(options.id), endText_(options.endText)
+ZNTimerIndicator::ZNTimerIndicator(const Options& options)
+    : BaseView(options.id), endText_(options.endText), stopsAtZero_(options.stopsAtZero)
 {
     if (options.imageName.empty())
         add<Shape>({}, {.size = options.size,
@@ -16,7 +17,7 @@ ZNTimerIndicator::ZNTimerIndicator(const Options& options) : BaseView(options.id
                         .strokeWidth = 1});
     else
         add<Image>({}, {.name = options.imageName, .size = options.size});
-    timerLabel_ = add<Text>({}, {.size = Theme::buttonBadgeFontSize,
+    timerLabel_ = add<Text>({}, {.size = Theme::buttonBadgeFontSize * options.size.height / Options{}.size.height,
                                  .font = Theme::textStyle(5).font,
                                  .color = Theme::buttonBadgeFontColor,
                                  .maxWidth = options.size.width - 6,
@@ -56,7 +57,8 @@ void ZNTimerIndicator::click()
 
 void ZNTimerIndicator::showTime()
 {
-    const Toolbox::RemainingTime time = Toolbox::remainTimeFromNow(endTime_);
+    const Toolbox::RemainingTime time =
+        Toolbox::remainTimeFromNow(stopsAtZero_ ? std::max(endTime_, serverNow()) : endTime_);
     isVisible = time.remaining >= 0 || !endText_.empty();
     if (time.remaining >= 0)
         timerLabel_->setText(Language.adjustNumber(concat(time.hours, " : ", time.minutes, " : ", time.seconds)));

@@ -11,8 +11,11 @@ public:
         std::optional<Seconds> endTime{};
         // The text key of what it says once the time is past. If empty, it hides.
         std::string endText = "Chance Box";
+        // In place of that, it goes on showing zero.
+        bool stopsAtZero = false;
         // In place of the dark pill.
         std::string imageName{};
+        // The digits grow with its height.
         Size size{60, 16};
         std::string id{};
     };
@@ -35,6 +38,7 @@ private:
 
     Seconds endTime_ = 0;
     std::string endText_;
+    bool stopsAtZero_;
     Ref<Text> timerLabel_;
     Life counting_{life};
 };

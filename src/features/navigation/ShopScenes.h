@@ -10,10 +10,6 @@ struct LadderDetailsParams {
     static constexpr char scenePath[] = "Scenes.LadderDetailsView";
 };
 
-struct ReceivedParams {
-    static constexpr char scenePath[] = "Scenes.ReceivedScene";
-};
-
 struct VasSubscriptionParams {
     static constexpr char scenePath[] = "Scenes.VasSubscriptionOverlay";
 };

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "base/Signal.h"
+#include "core/Failure.h"
+#include "data/BaseShopItems.h"
+
+// A row of the shop's table with the way to buy it: `ShopItem{.id = 3, .delegate = ...}.action()`. It is a plain value,
+// and a purchase keeps its own copy, so each reports to the one who has begun it.
+struct ShopItem {
+    // What a card pack has brought.
+    struct Contents {
+        // The player's by now, in the server's order.
+        std::vector<int> cards{};
+        // The base cards of which the hero pack lets him choose one.
+        std::vector<int> heroes{};
+    };
+
+    // Any of these may be left out. They outlive screens, so guard them.
+    struct Delegate {
+        std::function<void(const ShopItem&, const Contents&)> successToBuyItem{};
+        // The boosts' rows have their next prices by then.
+        Action successToBuyBoost{};
+        std::function<void(const std::vector<int>& avatars)> successToBuyAvatar{};
+        // Gold or nectar has arrived.
+        std::function<void(const ShopItem&)> didPurchaseItemWithId{};
+        FailureCallback failedToBuyItem{};
+    };
+
+    int id = 0;
+    Delegate delegate{};
+    // A card pack is bought without the busy indicator.
+    bool isSilent = false;
+
+    // For an id that the table lacks, a row with the missing picture that buys nothing.
+    const BaseShopItem& row() const;
+    // If the pack's cards would be too many for the player, a dialog says so.
+    bool checkRoomForCards() const;
+
+    // Buys it. The crystal pack only explains itself the first time.
+    void action() const;
+    // The hero pack's second request.
+    void buyHero(int baseId) const;
+};
