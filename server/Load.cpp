@@ -3,6 +3,7 @@
 #include "base/Codecs.h"
 #include "base/Strings.h"
 #include "core/Endpoints.h"
+#include "rules/Rewards.h"
 #include "server/GoldenHour.h"
 #include "server/Names.h"
 #include "server/NewAccounts.h"
@@ -92,6 +93,8 @@ std::optional<Refusal> acceptInvitation(Call& call, Account& account)
         return Refusal{ErrorCode::WrongCode};
     if (inviter->id == account.id)
         return Refusal{ErrorCode::OwnInvitation};
+    if (account.level >= Rewards::rewardCodeLevel)
+        return Refusal{ErrorCode::TooLateForInvitation, {Rewards::rewardCodeLevel}};
     if (!account.claimOnce("invitation"))
         return Refusal{ErrorCode::AlreadyCollected};
     account.gold += call.tuning.Player_InviteeReward;

@@ -116,7 +116,7 @@ bool isBirthYear(int year)
     return (year >= 1300 && year < 1500) || (year >= 1900 && year < 2100);
 }
 
-// What the body leaves out stays as it is.
+// What the body leaves out stays as it is. The year 0 is none.
 Answer setPrivateDetails(Profile& profile, const Json& body)
 {
     static const auto genders = builtInTable<GenderLabel>();
@@ -130,10 +130,12 @@ Answer setPrivateDetails(Profile& profile, const Json& body)
     take("phone", profile.phone);
     take("birth_year", profile.birthYear);
     take("gender", profile.gender);
-    if (body.has("birth_year"))
-        fits = fits && isBirthYear(*profile.birthYear);
     if (!fits || (profile.gender && !genders.contains(*profile.gender)))
         return Refusal{ErrorCode::Inconsistency};
+    if (profile.birthYear == 0)
+        profile.birthYear.reset();
+    if (profile.birthYear && !isBirthYear(*profile.birthYear))
+        return Refusal{ErrorCode::BadBirthYear};
     return {};
 }
 

@@ -13,6 +13,8 @@ namespace {
 
 constexpr std::uint64_t seed = 1403;
 constexpr int playerCount = 300;
+constexpr char friendName[] = "Mother Melon";
+constexpr char friendInviteKey[] = "melon";
 
 struct TribePlan {
     const char* name;
@@ -55,7 +57,7 @@ constexpr TribePlan tribePlans[] = {
     {"چغاله\u200Cهای نترس", "کالیم، ولی کم نمی\u200Cآوریم.", "چغاله\u200Cخان", open, 9, 2},
     {"The Windfalls", "We fell for it. So can you!", "Fig Deal", byRequest, 7, 1},
     {"نوبرانه", "تازه رسیده\u200Cای؟ خوش آمدی!", "گوجه\u200Cسبز نمکی", open, 8, 1},
-    {"Fresh Sprouts", "Beginners welcome. Bring your own water.", "Mother Melon", open, 6, 1},
+    {"Fresh Sprouts", "Beginners welcome. Bring your own water.", friendName, open, 6, 1},
 };
 
 bool isPersian(const char* name)
@@ -148,13 +150,8 @@ void fillTribe(Call& call, Random& random, const TribePlan& plan, std::span<Acco
     }
 }
 
-} // namespace
-
-void provideWorld(Call& call)
+void makeWorld(Call& call)
 {
-    if (call.database.count<Account>("WHERE is_computer = 1") > 0)
-        return;
-
     Random random(seed);
     std::vector<Account> players = makePlayers(call, random);
     rankInLeagues(players);
@@ -170,6 +167,24 @@ void provideWorld(Call& call)
             call.database.save(player);
         }
     }
+}
+
+// Somebody who plays alone has no friend to ask for an invite code.
+void provideFriend(Call& call)
+{
+    for (Account& account : call.database.select<Account>("WHERE name = ? AND is_computer = 1", friendName)) {
+        account.inviteKey = friendInviteKey;
+        call.database.save(account);
+    }
+}
+
+} // namespace
+
+void provideWorld(Call& call)
+{
+    if (call.database.count<Account>("WHERE is_computer = 1") == 0)
+        makeWorld(call);
+    provideFriend(call);
 }
 
 } // namespace standin

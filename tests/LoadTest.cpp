@@ -301,6 +301,7 @@ TEST_F(Load, AnInvitationPaysBothPlayersOnceAndIsReportedToWhoeverSentIt)
     begin(Fresh);
     const Account inviter = game->account();
     game->load({.restoreKey = sampleKey()});
+    game->setLevel(5);
     const std::int64_t gold = mainPlayer.gold;
 
     std::vector<int> heard;

@@ -41,6 +41,7 @@ const std::vector<Errand> errands{
     {"/mine", "tab", "tab", "by one", "out potion", "Done Button"},
     {"/quest", "world", "station", "cooldownViewButton"},
     {"/cards", "/card"},
+    {"/social", "privatePageButton", "Real Name", "/text", "confirm", "privatePageButton"},
 };
 
 std::vector<int> seeds()

@@ -217,6 +217,7 @@ void Launcher::reloadGame()
         MessagePipe.createHub();
     opponents.clearCachedBattleOpponents();
     questManager = {};
+    mainPlayer.setSettingForKey(Setting::isInvited, {});
     mainPlayer.setSettingForKey(Setting::messageTimeStamp, platform.wallClock());
     mainPlayer.saveSetting(Setting::achievementsVersion, 0);
 

@@ -11,6 +11,7 @@
 #include "core/ResourceManager.h"
 #include "core/ServerTime.h"
 #include "core/Toolbox.h"
+#include "features/tutorial/TutorialManager2.h"
 #include "model/Player.h"
 #include "model/Setting.h"
 #include "platform/Digest.h"
@@ -179,7 +180,10 @@ void PlayerLoader::updateConstants()
 
 void PlayerLoader::finish()
 {
-    const Json data = std::move(load_->data);
+    Json data = std::move(load_->data);
+    // An invitation comes in the middle of the game, and the server isn't told of every step of the tutorial.
+    if (!load_->request.invitationTicket.empty())
+        data.set("tutorial_id", TutorialManager2.tutorialId).set("tutorial_index", TutorialManager2.tutorialIndex);
     const std::string typedKey = load_->request.restoreKey;
     const LoadDelegate listener = endLoad();
 

@@ -17,6 +17,8 @@
 #include "features/navigation/ShopScenes.h"
 #include "features/navigation/TribeScenes.h"
 #include "features/navigation/TutorialScenes.h"
+#include "features/profile/CodeScenes.h"
+#include "features/profile/PickerScenes.h"
 #include "features/rewards/WheelOfFortuneParams.h"
 #include "features/shop/PackScenes.h"
 #include "ui/ShopParams.h"
@@ -88,29 +90,35 @@ std::vector<SceneRow> sceneTable()
         overlay<GalleryFormParams>(MAKER(makeGalleryForm)),
         screen<GalleryListParams>(MAKER(makeGalleryList)),
         screen<GalleryTabsParams>(MAKER(makeGalleryTabs)),
+        overlay<GenderSelectParams>(MAKER(makeGenderSelectOverlay)),
         overlay<GetPhoneNumberParams>(makeNotOpenYet),
         screen<HelpParams>(makeNotOpenYet),
         screen<HeroEvolveParams>(makeNotOpenYet),
         screen<HeroParams>(makeNotOpenYet),
         screen<HomeParams>(MAKER(makeHome)),
+        overlay<InviteInputParams>(MAKER(makeInviteInputOverlay)),
         overlay<LadderDetailsParams>(makeNotOpenYet),
         screen<LeagueParams>(makeNotOpenYet),
         screen<LiveBattleParams>(makeNotOpenYet),
         screen<LiveBattleOutcomeParams>(makeNotOpenYet),
         screen<LoadingParams>(MAKER(makeLoading)),
+        overlay<MedalParams>(MAKER(makeMedalOverlay), SAMPLE(sampleMedal)),
         screen<MessagesParams>(makeNotOpenYet),
         screen<MilitaryParams>(MAKER(makeMilitary)),
+        overlay<MoodSelectParams>(MAKER(makeMoodSelectOverlay)),
         overlay<NewInstallParams>(makeNotOpenYet),
         overlay<NewProfileParams>(makeNotOpenYet),
-        overlay<ProfileParams>(makeNotOpenYet),
+        overlay<ProfileParams>(MAKER(makeProfileOverlay), SAMPLE(sampleProfile)),
         screen<RankingsParams>(makeNotOpenYet),
         screen<ReceivedParams>(MAKER(makeReceivedScene), SAMPLE(sampleReceivedScene)),
         overlay<RestoreGameParams>(makeNotOpenYet),
+        overlay<RewardCodeParams>(MAKER(makeRewardCodeOverlay)),
         screen<SampleParams>(MAKER(makeSample)),
+        overlay<SetTextParams>(MAKER(makeSetTextOverlay), sample(R"({"titleText": "Real Name", "helpId": 34})")),
         overlay<SettingsParams>(makeNotOpenYet),
         screen<ShopParams>(makeNotOpenYet),
         screen<ShopAnimationParams>(makeNotOpenYet),
-        screen<SocialParams>(makeNotOpenYet),
+        screen<SocialParams>(MAKER(makeSocialScene)),
         overlay<StoreLeagueParams>(makeNotOpenYet),
         overlay<StoryParams>(makeNotOpenYet),
         screen<TribeFinderParams>(makeNotOpenYet),
@@ -125,6 +133,7 @@ std::vector<SceneRow> sceneTable()
             sample(R"({"winnerBoxText": "15,000", "firstBoxText": "3,750", "secondBoxText": "12"})")),
         overlay<WithdrawParams>(MAKER(makeWithdrawOverlay)),
         screen<WorldMapParams>(MAKER(makeWorldMap)),
+        overlay<SelectAvatarParams>(MAKER(makeSelectAvatarOverlay)),
     };
 }
 

@@ -7,6 +7,7 @@
 #include "core/Network.h"
 #include "data/GameData.h"
 #include "model/Player.h"
+#include "scene/SceneManager.h"
 #include "ui/ActivityIndicatorView.h"
 
 namespace {
@@ -16,15 +17,21 @@ void ask(std::string_view path, const char* name, Json body, FailureCallback onF
          std::function<void(const Json&)> onReply)
 {
     const auto busy = activityIndicator.hold(Language[name]);
+    const bool onlyReads = path == API_PROFILE_GET_PLAYER_INFO;
+    const auto fail = [name, onFailure, busy, onlyReads](const Failure& failure) {
+        callIfSet(onFailure, failure);
+        AlertParams alert{.title = concat("Profile ", name, " ERROR :"), .text = failure.text};
+        // An overlay that was to show the answer comes back without it.
+        if (onlyReads)
+            scenes.interruptOverlay(AlertParams::scenePath, std::move(alert));
+        else
+            showSimpleDialog(std::move(alert));
+    };
     network.request({.path = path,
                      .body = std::move(body),
-                     .onFailure =
-                         [name, onFailure, busy](const Failure& failure) {
-                             callIfSet(onFailure, failure);
-                             showSimpleDialog(concat("Profile ", name, " ERROR :"), failure.text);
-                         },
+                     .onFailure = fail,
                      .onReply = std::move(onReply),
-                     .isRepeatable = path == API_PROFILE_GET_PLAYER_INFO});
+                     .isRepeatable = onlyReads});
 }
 
 void expectFields(const Json& data, std::initializer_list<const char*> names)

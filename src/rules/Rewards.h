@@ -10,6 +10,9 @@ namespace Rewards {
 // Seconds from one opening of the chance box to the next.
 inline constexpr std::int64_t chanceBoxRest = 86'400;
 
+// From this level on a player redeems gift codes, and no longer a friend's invite code.
+inline constexpr int rewardCodeLevel = 6;
+
 // In gold.
 inline std::int64_t chanceBoxPrice(const Tuning& tuning, int playerLevel)
 {

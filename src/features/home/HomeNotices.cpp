@@ -5,6 +5,7 @@
 #include "data/GameData.h"
 #include "features/account/GoogleConnection.h"
 #include "features/navigation/AccountScenes.h"
+#include "features/profile/PageVisit.h"
 #include "model/Player.h"
 #include "model/Setting.h"
 #include "platform/Phone.h"
@@ -23,16 +24,6 @@ void invite(const char* text, const char* button, Action action)
                         .buttonLabel = Language[button],
                         .action = std::move(action),
                         .leavesWithScreen = true});
-}
-
-// The setting earns the player a reward when the game is resumed.
-Action visitPage(const char* setting, const std::string& address)
-{
-    return [setting, address] {
-        mainPlayer.saveSetting(setting, true);
-        if (phone.canOpenURL(address))
-            phone.openURL(address);
-    };
 }
 
 // Suggests the dearest card pack that the player can afford, among those worth a mention that the shop offers.
@@ -79,12 +70,12 @@ void HomeNotices::post(int draw)
     else if (draw == 2)
         invite("Go visit our website", "Website", [] { phone.openURL(Constants.App_Website); });
     else if (draw == 3)
-        invite("Go visit our FB page", "Facebook", visitPage(Setting::perFormFB, Constants.APP_FacebookPage));
+        invite("Go visit our FB page", "Facebook", [] { visitPage(Setting::perFormFB, Constants.APP_FacebookPage); });
     else if (draw == 4)
         invite("Get awesome bonuses", "Social Features", [] { scenes.gotoScene(SocialParams{}); });
     else if (draw == 5)
         invite("Go visit our Instagram page", "Instagram",
-               visitPage(Setting::perFormInstagram, Constants.APP_InstagramPage));
+               [] { visitPage(Setting::perFormInstagram, Constants.APP_InstagramPage); });
     else if (draw >= 6 && draw <= 9 && lacksEmail && mainPlayer.level > 6)
         invite("Enter Your Email", "Submit Email Address", [] { scenes.showOverlay(CaptureEmailParams{}); });
     else if (draw >= 11 && draw <= 19 && lacksEmail && mainPlayer.level > 3)

@@ -1,0 +1,116 @@
+#include "features/profile/ProfileView.h"
+
+#include "features/profile/MedalCase.h"
+#include "features/profile/PrivatePane.h"
+#include "features/profile/PublicFacts.h"
+#include "scene/SceneManager.h"
+#include "scene/Stage.h"
+
+namespace {
+
+constexpr double gap = 6;
+constexpr double tableHeight = 190;
+// The tables stand on the ground that the case stands on.
+constexpr double tableY = 17;
+constexpr Size buttonSize{40, 40};
+constexpr double buttonRoom = buttonSize.width + gap;
+constexpr double paneHeight = 220;
+constexpr int slideTime = 800;
+constexpr int turnTime = 400;
+
+double tableWidth()
+{
+    return stage.width() / 3 - 10;
+}
+
+// It tells the page when the server has taken the choice.
+template <class Params>
+Action opensPicker(ProfileView& page)
+{
+    return [&page] {
+        Params params;
+        params.onSelect = page.life.guard([&page] { page.checkForUpdate(); });
+        scenes.showOverlay(params);
+    };
+}
+
+} // namespace
+
+ProfileView::ProfileView(std::optional<int> playerID, bool isOverlay) : playerID_(playerID), isOverlay_(isOverlay)
+{
+    const Rect room = Rect::around({isOverlay ? 0 : -buttonRoom / 2, 0}, pageSize());
+    middleBoxView_ = page_.add<MedalCase>({room.left() + MedalCase::caseSize.width / 2, 0},
+                                          isOverlay ? Action() : opensPicker<SelectAvatarParams>(*this));
+    const Size tableSize{tableWidth(), tableHeight};
+    rightTable_ =
+        page_.add<FactTable>({room.right() - tableSize.width / 2, tableY}, {.size = tableSize, .id = "right-info"});
+    leftTable_ =
+        page_.add<FactTable>({rightTable_->x - tableSize.width - gap, tableY}, {.size = tableSize, .id = "left-info"});
+    if (!isOverlay)
+        addPrivatePane();
+    repaint({});
+    checkForUpdate();
+}
+
+Size ProfileView::pageSize()
+{
+    return {MedalCase::caseSize.width + 2 * (gap + tableWidth()), MedalCase::caseSize.height};
+}
+
+void ProfileView::checkForUpdate()
+{
+    const auto didArrive = life.guard([this](const ProfileInfo& profile) { repaint(profile); });
+    if (const auto own = ProfileManager::getPlayerInfo(playerID_, didArrive))
+        repaint(*own);
+}
+
+void ProfileView::sendPrivateInfoToServer()
+{
+    if (privatePane_)
+        privatePane_->sendPrivateInfoToServer();
+}
+
+// An invite code in the next tab loads the player again, which would take back what has not been sent.
+void ProfileView::hide()
+{
+    sendPrivateInfoToServer();
+}
+
+// The button is at the page's right end, and at the left one once the page has slid aside.
+void ProfileView::addPrivatePane()
+{
+    privatePageButton_ = page_.add<ZNButtonView>({body.right() - buttonRoom / 2 - gap / 2, 0},
+                                                 {.imageName = "Home/GV-openButton.png",
+                                                  .size = buttonSize,
+                                                  .onRelease = [this] { didPressPrivatePageButton(); },
+                                                  .id = "privatePageButton"});
+    const double width = body.width - buttonRoom - 3 * gap;
+    privatePane_ = page_.add<PrivatePane>({body.right() + gap + width / 2, -2 * gap}, Size{width, paneHeight});
+}
+
+void ProfileView::repaint(const ProfileInfo& profile)
+{
+    middleBoxView_->showAvatar(profile.avatar);
+    middleBoxView_->showMedals(profile.medals);
+    leftTable_->showRows(PublicFacts::leftRows(profile));
+    rightTable_->showRows(
+        PublicFacts::rightRows(profile, isOverlay_ ? Action() : opensPicker<MoodSelectParams>(*this)));
+    if (privatePane_)
+        privatePane_->repaint();
+}
+
+// A press on the way turns the page back.
+void ProfileView::didPressPrivatePageButton()
+{
+    isPaneOpen_ = !isPaneOpen_;
+    const auto arrive = [this] {
+        if (!isPaneOpen_)
+            sendPrivateInfoToServer();
+        stage.moveTo(*privatePageButton_, {.time = turnTime, .rotation = isPaneOpen_ ? 180 : 0});
+    };
+    stage.cancel(page_);
+    stage.moveTo(page_, {.time = slideTime,
+                         .x = isPaneOpen_ ? -2 * privatePageButton_->x : 0,
+                         .easing = Easing::outQuart,
+                         .onComplete = arrive});
+}

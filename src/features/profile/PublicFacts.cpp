@@ -1,0 +1,63 @@
+#include "features/profile/PublicFacts.h"
+
+#include "core/DateConvert.h"
+#include "core/Language.h"
+#include "core/Leagues.h"
+#include "core/Toolbox.h"
+#include "model/ProfileManager.h"
+
+namespace {
+
+std::string shortened(const std::string& name)
+{
+    constexpr int longest = 16;
+    return Toolbox::stringUTFLength(name) > longest ? Toolbox::utf8sub(name, 1, longest - 1) + "..." : name;
+}
+
+std::string dateOf(Seconds time)
+{
+    using enum DateConvert::Calendar;
+    return time > 0 ? DateConvert::convertTimeToDate(time, Language.lang == "fa" ? persian : gregorian) : "";
+}
+
+std::string standingIn(std::optional<int> leagueId, int rank)
+{
+    const auto league = leagueInfoWithId(leagueId.value_or(0));
+    if (!league)
+        return "";
+    const std::string name = Language[league->League_Name];
+    const std::string division = getLeagueNumber(*leagueId).value_or("");
+    const std::string place = Language.adjustNumber(rank);
+    return Language.isLanguageRightToLeft() ? concat(place, " , ", division, " - ", name)
+                                            : concat(name, " - ", division, " , ", place);
+}
+
+// Rounded down to a tenth.
+std::string percentage(double ratio)
+{
+    // A ratio such as 0.29 is stored a hair below itself.
+    const int tenths = int(std::clamp(ratio, 0.0, 1.0) * 1000 + 1e-9);
+    return Language.adjustNumber(concat('%', tenths / 10, tenths % 10 != 0 ? concat('.', tenths % 10) : ""));
+}
+
+} // namespace
+
+std::vector<FactTable::Row> PublicFacts::leftRows(const ProfileInfo& profile)
+{
+    return {{"Name", shortened(profile.name)},
+            {"Last Used", dateOf(profile.lastLoadAt)},
+            {"League Rank", standingIn(profile.leagueID, profile.leagueRank)},
+            {"Tribe", shortened(profile.tribe.value_or(""))},
+            {"No. Battle", profile.battleNum ? Language.adjustNumber(*profile.battleNum) : ""}};
+}
+
+std::vector<FactTable::Row> PublicFacts::rightRows(const ProfileInfo& profile, Action onMoodTap)
+{
+    return {{"Mood", profile.mood ? profile.mood->text : "", std::move(onMoodTap)},
+            {"Total Rank", profile.totalRank > 0 ? Language.adjustNumber(profile.totalRank) : ""},
+            {"PreLeague Rank", profile.preLeagueRank > 0 ? standingIn(profile.preLeagueID, profile.preLeagueRank) : ""},
+            {"Tribe Position", profile.tribePosition ? profile.tribePosition->position : ""},
+            {.key = "Battle Won Ratio",
+             .value = profile.wonRatio ? percentage(*profile.wonRatio) : "",
+             .isLeftToRight = true}};
+}
