@@ -138,6 +138,17 @@ int Account::freeCardCount() const
     return int(std::ranges::count_if(cards, [](const auto& entry) { return entry.second.isFree(); }));
 }
 
+std::vector<const OwnedCard*> Account::bestFruits() const
+{
+    std::vector<const OwnedCard*> fruits;
+    for (const auto& [cardId, card] : cards)
+        if (card.isFree() && !heroes.contains(card.baseId))
+            fruits.push_back(&card);
+    std::ranges::stable_sort(fruits, std::greater(), &OwnedCard::power);
+    fruits.resize(std::min<std::size_t>(fruits.size(), deckSize));
+    return fruits;
+}
+
 int Account::heroMaxRarity() const
 {
     int highest = 0;
@@ -209,6 +220,8 @@ void Account::fields(Fields& f)
     f("total_quests", totalQuests);
     f("won_battles", wonBattles);
     f("lost_battles", lostBattles);
+    f("live_battles", liveBattles);
+    f("won_leagues", wonLeagues);
     f("q", q);
     f("league_id", leagueId);
     f("league_rank", leagueRank);
@@ -225,6 +238,10 @@ void Account::fields(Fields& f)
     f("chance_box_opens_at", chanceBoxOpensAt);
 
     f("cards", cards);
+    std::int64_t fruitPower = 0;
+    for (const OwnedCard* fruit : bestFruits())
+        fruitPower += fruit->power;
+    f("fruit_power", fruitPower);
     f("cool_offs", coolOffs);
     f("collection", collection);
     f("combos", combos);

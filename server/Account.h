@@ -116,8 +116,8 @@ struct Profile {
 
 struct Account {
     static constexpr Sql table = "accounts";
-    static constexpr Sql indexes[] = {"name COLLATE NOCASE", "invite_key", "linked_email", "xp", "tribe_id",
-                                      "is_computer"};
+    static constexpr Sql indexes[] = {"name COLLATE NOCASE", "invite_key",  "linked_email",           "xp", "tribe_id",
+                                      "is_computer",         "fruit_power", "league_id, weekly_score"};
     // A player always keeps so many free cards.
     static constexpr int deckSize = CardPowers::deckSize;
 
@@ -144,6 +144,8 @@ struct Account {
     int totalQuests = 1;
     int wonBattles = 0;
     int lostBattles = 0;
+    int liveBattles = 0;
+    int wonLeagues = 0;
     // Requests that must not be replayed carry its digest as their "check".
     std::int64_t q = 1;
     int leagueId = 0;
@@ -206,6 +208,9 @@ struct Account {
     // Seconds until it is ready.
     Seconds cooldownOf(const Call& call, const OwnedCard& card) const;
     int freeCardCount() const;
+    // The strongest free cards that are no heroes, a deck of them at most. Their plain power is stored as
+    // "fruit_power", by which opponents are found.
+    std::vector<const OwnedCard*> bestFruits() const;
     int heroMaxRarity() const;
 
     std::vector<const OwnedCard*> workersIn(BuildingType type) const;

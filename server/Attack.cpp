@@ -1,10 +1,10 @@
 #include "server/Attack.h"
 
 #include "rules/Amounts.h"
-#include "rules/Buildings.h"
 #include "rules/Rewards.h"
 #include "server/Catalogue.h"
 #include "server/GoldenHour.h"
+#include "server/Medals.h"
 
 namespace standin {
 
@@ -36,12 +36,7 @@ std::optional<Refusal> Attack::muster()
     if (const auto refusal = checkCards(*ids))
         return refusal;
 
-    for (const int id : *ids) {
-        const OwnedCard* card = cards_.emplace_back(account_.card(id));
-        if (const Hero* hero = findRow(account_.heroes, card->baseId))
-            hero_ = Heroes::attributes(call_.tuning, card->base(), hero->items, heroItemTable());
-    }
-    strength_ = Fights::strength(call_.tuning, catalogue(), comboTable(), deck());
+    lineup_ = lineUp(call_, account_, *ids, BuildingType::offensive);
     return {};
 }
 
@@ -71,51 +66,37 @@ std::optional<Refusal> Attack::checkCards(const std::vector<int>& ids) const
     return {};
 }
 
-Fights::Deck Attack::deck() const
-{
-    Fights::Deck deck{.hero = hero_.value_or(HeroAttributes{}),
-                      .potion = account_.level >= call_.tuning.UnlockLevel_Combos ? account_.potion : 0};
-    std::int64_t plain = 0;
-    for (const OwnedCard* card : cards_) {
-        deck.cards.push_back({card->id, card->baseId, account_.powerOf(call_, *card), card->power});
-        plain += deck.cards.back().power;
-    }
-    if (const auto tribe = account_.fortOwner(call_)) {
-        const std::int64_t workers = account_.benefitOfWorkers(call_, BuildingType::offensive);
-        deck.bonusPower =
-            Buildings::supportedPower(call_.tuning, BuildingType::offensive, tribe->offenseLevel, plain, workers) -
-            plain;
-    }
-    return deck;
-}
-
 Json Attack::settle(bool isWon, const Fights::Reward& reward)
 {
     Json reply{{"outcome", isWon},
-               {"attack_bonus_power", strength_.bonusPower},
-               {"attacker_combo_info", Json::from(strength_.combos)}};
-    account_.potion -= strength_.potionUsed;
-    for (const Fights::PlayedCombo& combo : strength_.combos)
+               {"attack_bonus_power", lineup_.strength.bonusPower},
+               {"attacker_combo_info", Json::from(lineup_.strength.combos)}};
+    account_.potion -= lineup_.strength.potionUsed;
+    for (const Fights::PlayedCombo& combo : lineup_.strength.combos)
         if (std::ranges::count(account_.combos, combo.id) == 0)
             account_.combos.push_back(combo.id);
 
     rest(reply);
     pay(reward, reply);
-    if (hero_)
-        reply.set("attacker_hero_benefits_info", Json::from(strength_.hero));
+    if (lineup_.hero)
+        reply.set("attacker_hero_benefits_info", Json::from(lineup_.strength.hero));
+    if (const auto medals = awardMedals(call_, account_); !medals.empty())
+        reply.set("medals", Json::from(medals));
     return reply.set("q", ++account_.q);
 }
 
 void Attack::rest(Json& reply)
 {
     Json records = Json::array();
-    for (OwnedCard* card : cards_) {
+    for (const int id : lineup_.cardIds) {
+        OwnedCard* card = account_.card(id);
         card->lastUsedAt = call_.now;
         // A shorter rest is one that began earlier.
-        if (hero_ && !card->base().isHero) {
-            const Seconds saved = Fights::cooldownBenefit(call_.tuning, *hero_, account_.cooldownOf(call_, *card));
+        if (lineup_.hero && !card->base().isHero) {
+            const Seconds saved =
+                Fights::cooldownBenefit(call_.tuning, *lineup_.hero, account_.cooldownOf(call_, *card));
             card->lastUsedAt -= saved;
-            strength_.hero.cooldownBenefit += saved;
+            lineup_.strength.hero.cooldownBenefit += saved;
         }
         records.push(account_.describe(*card));
     }
@@ -129,9 +110,9 @@ void Attack::pay(Fights::Reward reward, Json& reply)
         reward.gold = timesRoundedUp(double(reward.gold), tuning.BONUS_GOLD_MULTIPLIER);
         reward.xp = timesRoundedUp(double(reward.xp), tuning.BONUS_XP_MULTIPLIER);
     }
-    if (hero_)
-        strength_.hero.goldBenefit = Fights::goldBenefit(tuning, *hero_, reward.gold);
-    const std::int64_t gold = reward.gold + strength_.hero.goldBenefit;
+    if (lineup_.hero)
+        lineup_.strength.hero.goldBenefit = Fights::goldBenefit(tuning, *lineup_.hero, reward.gold);
+    const std::int64_t gold = reward.gold + lineup_.strength.hero.goldBenefit;
     const auto boost = Boosts::multiplier(tuning, Boost::Kind::Experience, account_.xpBoost, call_.now);
     const std::int64_t xp = timesRoundedUp(double(reward.xp), boost.value_or(1));
     const int potion = std::min(reward.potion, Rewards::potionRoom(tuning, account_.potion));

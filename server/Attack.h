@@ -1,7 +1,6 @@
 #pragma once
 
-#include "rules/Fights.h"
-#include "server/Account.h"
+#include "server/Lineup.h"
 
 namespace standin {
 
@@ -12,22 +11,19 @@ public:
 
     // Takes the deck from the request, if the player may send it.
     [[nodiscard]] std::optional<Refusal> muster();
-    std::int64_t power() const { return strength_.total; }
-    // Spends the potion, sends the cards to rest, pays the reward and moves `q` on. Gives the reply's data.
+    std::int64_t power() const { return lineup_.power(); }
+    // Spends the potion, sends the cards to rest, pays the reward and any medal, and moves `q` on. Gives the reply's
+    // data.
     Json settle(bool isWon, const Fights::Reward& reward);
 
 private:
     std::optional<Refusal> checkCards(const std::vector<int>& ids) const;
-    Fights::Deck deck() const;
     void rest(Json& reply);
     void pay(Fights::Reward reward, Json& reply);
 
     Call& call_;
     Account& account_;
-    std::vector<OwnedCard*> cards_;
-    // Nothing if no hero fights.
-    std::optional<HeroAttributes> hero_;
-    Fights::Strength strength_;
+    Lineup lineup_;
 };
 
 } // namespace standin

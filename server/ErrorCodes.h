@@ -8,7 +8,14 @@ namespace ErrorCode {
 inline constexpr int CardNotFound = 102;
 inline constexpr int NoCardChosen = 103;
 inline constexpr int NotEnoughCards = 105;
+inline constexpr int NoOpponentChosen = 119;
+inline constexpr int BattleNotPossible = 120;
+inline constexpr int AttackOnOneself = 121;
+inline constexpr int OpponentShielded = 122;
 inline constexpr int CaptchaNeeded = 123;
+inline constexpr int OpponentNotFound = 125;
+inline constexpr int OpponentOutOfRange = 126;
+inline constexpr int OpponentHasNoDefence = 127;
 inline constexpr int CaptchaInvalid = 128;
 inline constexpr int CardInBuilding = 129;
 inline constexpr int CardAtPowerLimit = 131;

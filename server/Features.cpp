@@ -13,12 +13,14 @@ void addFeatures(Routes& routes)
     FEATURE(addAccountDetails);
     FEATURE(addAchievements);
     FEATURE(addAvatarPacks);
+    FEATURE(addBattles);
     FEATURE(addBuildings);
     FEATURE(addCaptcha);
     FEATURE(addCards);
     FEATURE(addCatalogue);
     FEATURE(addHeroes);
     FEATURE(addLoad);
+    FEATURE(addOpponents);
     FEATURE(addPacks);
     FEATURE(addProfiles);
     FEATURE(addQuests);

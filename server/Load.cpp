@@ -4,7 +4,9 @@
 #include "base/Strings.h"
 #include "core/Endpoints.h"
 #include "rules/Rewards.h"
+#include "server/Battles.h"
 #include "server/GoldenHour.h"
+#include "server/Lineup.h"
 #include "server/Names.h"
 #include "server/NewAccounts.h"
 #include "server/Prices.h"
@@ -12,8 +14,6 @@
 #include "server/School.h"
 #include "server/Secret.h"
 #include "server/StartUp.h"
-
-#include <numeric>
 
 // "player/load": finds, restores or makes the player, signs him in, and tells all about him.
 namespace standin {
@@ -142,18 +142,6 @@ Json describeAccount(const Call& call, const Account& account)
             {"wheel_of_fortune_opens_in", account.chanceBoxOpensAt}};
 }
 
-// Of the strongest deck that the free cards make.
-std::int64_t defencePower(const Call& call, const Account& account)
-{
-    std::vector<std::int64_t> powers;
-    for (const auto& [id, card] : account.cards)
-        if (card.isFree())
-            powers.push_back(account.powerOf(call, card));
-    std::ranges::sort(powers, std::greater());
-    powers.resize(Account::deckSize);
-    return std::reduce(powers.begin(), powers.end());
-}
-
 Json describeProgress(const Call& call, const Account& account)
 {
     Json achievements = Json::array();
@@ -162,7 +150,7 @@ Json describeProgress(const Call& call, const Account& account)
     Json data{{"level", account.level},
               {"xp", account.xp},
               {"rank", account.rank(call)},
-              {"def_power", defencePower(call, account)},
+              {"def_power", defenceOf(call, account).power()},
               {"total_quests", account.totalQuests},
               {"q", account.q},
               {"won_battle_num", account.wonBattles},
@@ -256,6 +244,7 @@ Answer load(Call& call)
             return *refusal;
 
     account.freeStrandedWorkers(call);
+    raidWhileAway(call, account);
     account.lastLoadAt = call.now;
     call.database.save(account);
     call.playerId = account.id;

@@ -164,6 +164,7 @@ TEST(BattleOutcome, EveryTenthWinAsksForARating)
         game.tap("gotoButton");
         EXPECT_EQ(scenes.overlayPath() == "Scenes.AlertOverlay", each.asks);
         EXPECT_EQ(scenes.currentPath(), each.asks ? anywhere : "Scenes.Battle");
+        game.advanceUntil([&] { return game.isIdle(); });
     }
 }
 

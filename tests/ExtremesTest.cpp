@@ -9,7 +9,7 @@
 #include "features/battle/FightScenes.h"
 #include "features/navigation/HomeScenes.h"
 #include "platform/DrawList.h"
-#include "server/Account.h"
+#include "server/Battles.h"
 #include "tests/Fighting.h"
 
 namespace {
@@ -125,24 +125,34 @@ protected:
         visit(HomeParams::scenePath, {}, {"goldBubble"});
         visit(LaborParams::scenePath, LaborParams{.selectedTab = LaborParams::mineTab}, {"upgrade"});
         visit(LaborParams::scenePath, LaborParams{.selectedTab = LaborParams::bankTab}, {"Deposit"});
-        visit(LaborParams::scenePath, LaborParams{.selectedTab = LaborParams::labTab}, {"by one"});
+        visit(LaborParams::scenePath, LaborParams{.selectedTab = LaborParams::labTab}, {"Increase potion by one"});
     }
 
-    void fightAQuest()
+    // A quest, or with an opponent a battle.
+    void fightWith(const Opponent* opponent)
     {
         std::vector<int> deck;
         for (const auto& [id, card] : account.cards)
             if (card.isFree() && mainPlayer.card(id) &&
                 (card.base().isHero ? card.baseId == mainPlayer.activeHeroID : deck.size() < 4))
                 deck.push_back(id);
-        // The server takes no quest with an absurd counter.
-        mainPlayer.q = account.q;
-        if (const auto result = fight(game, questWith(deck))) {
+        // The server takes no fight with an absurd counter.
+        mainPlayer.q = game.server().database().find<standin::Account>(account.id)->q;
+        if (const auto result = fight(game, opponent ? battleWith(deck, *opponent) : questWith(deck))) {
             visit(BattleAnimationParams::scenePath, BattleAnimationParams{.operation = result}, {"arena"});
             play(1500);
             visit(OutcomeParams::scenePath, OutcomeParams{*result});
             play(3000);
         }
+    }
+
+    void fightABattle()
+    {
+        visit(OpponentsParams::scenePath, {}, {"Scout", "Next Button"});
+        game.skip(3600);
+        Opponent opponent;
+        opponent.id = game.server().database().find<standin::BattleRecord>(account.id).value().listed.at(0);
+        fightWith(&opponent);
     }
 
     // Those that no screen makes yet.
@@ -180,7 +190,8 @@ TEST_P(Extremes, NothingOverflowsOrHangs)
     ASSERT_FALSE(game.load({.restoreKey = mainPlayer.restoreKey}));
     visitEveryScreen();
     workInTheVillage();
-    fightAQuest();
+    fightWith(nullptr);
+    fightABattle();
     makeTheOtherCalls();
     visitEveryScreen();
 }

@@ -24,6 +24,14 @@ inline Operation questWith(const std::vector<int>& cardIds)
     return quest;
 }
 
+inline Operation battleWith(const std::vector<int>& cardIds, const Opponent& opponent)
+{
+    Operation battle = questWith(cardIds);
+    battle.operationType = OperationType::battle;
+    battle.defender = opponent;
+    return battle;
+}
+
 // Sends it and waits. Nothing if it has failed.
 inline std::optional<Operation> fight(TestGame& game, const Operation& operation, Failure* failure = nullptr)
 {

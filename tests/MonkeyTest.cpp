@@ -35,6 +35,7 @@ enum class Line { sound, refusing, spoiling };
 using Errand = std::vector<std::string>;
 const std::vector<Errand> errands{
     {"/quest", "world", "station", "/card", "/card", "/card", "attack", "arena", "dimBackground", "gotoButton"},
+    {"/battle", "Next Button", "Scout", "Attack Button", "/card", "/card", "attack", "arena", "gotoButton"},
     {"/mine", "tab", "slot", "/card", "/card", "accept"},
     {"/military", "tab", "slot.card", "/card", "accept"},
     {"/mine", "tab", "Deposit", "Done Button", "Withdrawal", "/amount", "withdrawButton"},

@@ -223,8 +223,7 @@ TEST(Opponents, AListIsServedFiveMoreTimesWithWhatWasLearnt)
         game.answer(API_FetchBattleOpponenet, Json{{"players", Json::array({entry(1, 5, 1)})}, {"scout_cost", 333}});
     EXPECT_EQ(fetch(game)->scoutCost, 333);
     game.answer(API_Scout, Json::object());
-    EXPECT_TRUE(succeeds(game, Opponents::scout));
-    opponents.cachedOpponent(1)->isPowerVisit = true;
+    EXPECT_TRUE(succeeds(game, std::bind_front(&Opponents::scout, &opponents, 1, 333)));
     opponents.changeStatus(1, 3);
     opponents.changeStatus(1, 4);
     EXPECT_EQ(heard, (std::vector{Status::offline, Status::shield}));

@@ -3,6 +3,7 @@
 #include "base/Strings.h"
 #include "core/Endpoints.h"
 #include "core/Envelope.h"
+#include "server/Presence.h"
 
 #include <stdexcept>
 
@@ -16,7 +17,7 @@ Json ScriptedPlayer::load(const std::string& restoreKey)
     const Json& data = reply["data"];
     id_ = data["id"].integer();
     hangUp();
-    subscribe(concat("user", id_));
+    subscribe(channelOf(id_));
     subscribe("tribe" + data["tribe"]["id"].text());
     return data;
 }

@@ -70,7 +70,7 @@ std::vector<SceneRow> sceneTable()
                              sample(R"({"title": "Error", "text": "Error occurred", "buttonText2": "Cancel"})")),
         screen<AssignCardParams>(MAKER(makeAssignCardScene),
                                  [] { return AssignCardParams{.previousScene = LaborParams::scenePath}; }),
-        screen<OpponentsParams>(makeNotOpenYet),
+        screen<OpponentsParams>(MAKER(makeBattle)),
         screen<BattleAnimationParams>(MAKER(makeBattleAnimationScene), SAMPLE(sampleBattleAnimation)),
         overlay<BundleDetailsParams>(makeNotOpenYet),
         overlay<CaptchaParams>(MAKER(makeCaptchaOverlay)),

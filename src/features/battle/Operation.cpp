@@ -231,8 +231,14 @@ void Operation::newOperation(std::function<void(const Operation&)> onSuccess, Fa
         apply(result, data);
         callIfSet(onSuccess, result);
     };
+    // The list that has offered this opponent would offer him again.
+    const auto fail = [isBattle = !isQuest(), onFailure](const Failure& failure) {
+        if (isBattle)
+            opponents.clearCachedBattleOpponents();
+        callIfSet(onFailure, failure);
+    };
     network.request(
-        {.path = isQuest() ? API_Quest : API_Battle, .body = bodyOf(*this), .onFailure = onFailure, .onReply = take});
+        {.path = isQuest() ? API_Quest : API_Battle, .body = bodyOf(*this), .onFailure = fail, .onReply = take});
 }
 
 bool Operation::isBossQuest()

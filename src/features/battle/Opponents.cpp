@@ -9,6 +9,7 @@
 #include "core/FileNames.h"
 #include "core/Network.h"
 #include "model/Player.h"
+#include "model/Setting.h"
 #include "rules/Fights.h"
 
 namespace {
@@ -16,7 +17,6 @@ namespace {
 using Status = Opponent::Status;
 
 constexpr int maxCacheOpponentFetchCount = 5;
-constexpr int usualScoutCost = 200;
 constexpr int weathers = 4;
 constexpr int ratings = 4;
 constexpr int shieldCode = 4;
@@ -93,6 +93,11 @@ std::map<int, int> winsOfToday()
 
 } // namespace
 
+Status Opponent::shownStatus() const
+{
+    return mainPlayer.settings[Setting::liveBattleIsOn].boolean() ? status.value_or(Status::offline) : Status::offline;
+}
+
 void Opponents::fetchBattleOpponent(std::function<void(const List&)> onSuccess, FailureCallback onFailure)
 {
     Analytics::logEvent("Get Opponents Called");
@@ -131,10 +136,16 @@ void Opponents::changeStatus(int playerId, int code)
     statusChanged.emit(playerId, statusWithCode(code));
 }
 
-void Opponents::scout(Action onSuccess, FailureCallback onFailure)
+void Opponents::scout(int playerId, std::int64_t cost, Action onSuccess, FailureCallback onFailure)
 {
     Analytics::logEvent("Scout Used");
-    network.request({.path = API_Scout, .onFailure = onFailure, .onReply = [=](const Json&) { callIfSet(onSuccess); }});
+    const auto book = [=, this](const Json&) {
+        mainPlayer.gold -= cost;
+        if (Opponent* opponent = cachedOpponent(playerId))
+            opponent->isPowerVisit = true;
+        callIfSet(onSuccess);
+    };
+    network.request({.path = API_Scout, .onFailure = onFailure, .onReply = book});
 }
 
 std::int64_t Opponents::calculateScoutCost()

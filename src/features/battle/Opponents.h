@@ -23,6 +23,9 @@ struct Opponent : PlayerRecord {
     // His power has been paid for, and is shown.
     bool isPowerVisit = false;
 
+    // Until live battles are switched on, everybody is offline.
+    Status shownStatus() const;
+
     void fields(auto& f)
     {
         PlayerRecord::fields(f);
@@ -35,6 +38,9 @@ struct Opponent : PlayerRecord {
 // The list of opponents, what is learnt about them, and how often each has been beaten today.
 class Opponents {
 public:
+    // If a list names none.
+    static constexpr int usualScoutCost = 200;
+
     struct List {
         // Those who are online come first.
         std::vector<Opponent> players{};
@@ -52,8 +58,8 @@ public:
     void changeStatus(int playerId, int code);
     Signal<int, Opponent::Status> statusChanged;
 
-    // The server isn't told whom. The caller takes the gold from the player and marks the opponent.
-    static void scout(Action onSuccess, FailureCallback onFailure);
+    // Takes the cost from the player and marks the opponent in the list. The server is told of neither.
+    void scout(int playerId, std::int64_t cost, Action onSuccess, FailureCallback onFailure);
     static std::int64_t calculateScoutCost();
 
     // The counts are kept in a file, and end with the device's day.

@@ -1,0 +1,159 @@
+// Whom a player may attack, and what it costs to see their power.
+#include "core/Endpoints.h"
+#include "core/Enumerations.h"
+#include "rules/Amounts.h"
+#include "server/Battles.h"
+#include "server/ComputerPlayers.h"
+#include "server/Presence.h"
+
+namespace standin {
+
+namespace {
+
+constexpr int listLength = 8;
+// The defences of a list, in shares of the asker's best attack. The weakest goes by the power that he is shown, or
+// behind a strong hero everybody would look too strong for him.
+constexpr double weakestMatch = 0.5;
+constexpr double strongestMatch = 1.3;
+// Hero, combos and tribe seldom make more than this of a player's fruits.
+constexpr double largestSupport = 3;
+
+struct Match {
+    Account player;
+    std::int64_t defence;
+};
+
+// A range of powers.
+struct Band {
+    double lowest;
+    double highest;
+
+    static Band around(const Lineup& lineup)
+    {
+        return {std::max(double(lineup.shownPower), 1.0) * weakestMatch,
+                std::max(double(lineup.power()), 1.0) * strongestMatch};
+    }
+
+    bool holds(const Match& match) const { return double(match.defence) >= lowest && double(match.defence) < highest; }
+    double middle() const { return (lowest + highest) / 2; }
+
+    std::vector<Band> cutInto(int count) const
+    {
+        const double step = std::pow(highest / lowest, 1.0 / count);
+        std::vector<Band> bands{{lowest, lowest * step}};
+        while (std::ssize(bands) < count)
+            bands.push_back({bands.back().highest, bands.back().highest * step});
+        return bands;
+    }
+};
+
+std::vector<Match> matchesAmong(const Call& call, const Account& asker, const std::vector<Account>& players)
+{
+    std::vector<Match> matches;
+    for (const Account& player : players)
+        if (areRivals(call, asker, player) && !player.bestFruits().empty() && !isShielded(call, player.id))
+            matches.push_back({player, defenceOf(call, player).power()});
+    return matches;
+}
+
+// What a new player's hero will add can't be told beforehand, so those who miss the band are taken back. Beyond the
+// powers that cards have, all do.
+std::optional<Match> makeMatch(Call& call, const Band& band)
+{
+    constexpr int mostTries = 8;
+    double deckPower = band.middle();
+    for (int tries = 0; tries < mostTries; ++tries) {
+        Match match{};
+        const bool fits = call.database.attempt([&] {
+            const std::string name = inventName(call, call.random, call.random.chance(0.5));
+            match.player = makeComputerPlayer(call, call.random, name, deckPower);
+            match.defence = defenceOf(call, match.player).power();
+            return band.holds(match);
+        });
+        if (fits)
+            return match;
+        deckPower *= band.middle() / double(match.defence);
+    }
+    return {};
+}
+
+std::vector<Match> chooseOpponents(Call& call, const Account& asker, const Lineup& attack)
+{
+    std::vector<Match> list = matchesAmong(call, asker, peopleOnline(call));
+    std::vector<Match> candidates = matchesAmong(call, asker, playersNear(call, attack));
+    std::erase_if(candidates, [&call](const Match& match) { return isOnline(call, match.player.id); });
+    call.random.shuffle(candidates);
+
+    // With a band for each place, every list has easy prey and a dare.
+    std::vector<Band> bands = Band::around(attack).cutInto(listLength);
+    call.random.shuffle(bands);
+    for (const Band& band : bands) {
+        if (std::ssize(list) >= listLength)
+            break;
+        const auto found = std::ranges::find_if(candidates, [&band](const Match& match) { return band.holds(match); });
+        if (const auto match = found != candidates.end() ? *found : makeMatch(call, band))
+            list.push_back(*match);
+    }
+    return list;
+}
+
+Json describe(const Call& call, const Match& match, const Lineup& attack)
+{
+    const Account& player = match.player;
+    Json entry{{"id", player.id},
+               {"name", player.name},
+               {"status", int(Player_Status_Offline)},
+               {"avatar_id", player.profile.avatarId},
+               {"level", player.level},
+               {"rank", player.rank(call)},
+               {"league_id", player.leagueId},
+               {"league_rank", player.leagueRank},
+               {"gold", player.gold},
+               {"def_power", match.defence},
+               {"power_ratio", double(match.defence) / double(std::max<std::int64_t>(attack.power(), 1))}};
+    if (const auto tribe = player.tribe(call))
+        entry.set("tribe_name", tribe->name);
+    return entry;
+}
+
+Answer listOpponents(Call& call, Account& account)
+{
+    if (account.level < call.tuning.UnlockLevel_Battle)
+        return Refusal{ErrorCode::LevelTooLow, {call.tuning.UnlockLevel_Battle}};
+
+    const Lineup attack = bestAttack(call, account);
+    BattleRecord record = BattleRecord::of(call, account.id);
+    record.listed.clear();
+    Json players = Json::array();
+    for (const Match& match : chooseOpponents(call, account, attack)) {
+        record.listed.push_back(match.player.id);
+        players.push(describe(call, match, attack));
+    }
+    call.database.save(record);
+    return {{"players", players}, {"scout_cost", Fights::scoutCost(call.tuning, account.q)}};
+}
+
+// The client takes the same from the gold that it shows, without being told.
+Answer scout(Call& call, Account& account)
+{
+    if (!account.payGold(Fights::scoutCost(call.tuning, account.q)))
+        return Refusal{ErrorCode::NotEnoughGold};
+    return {};
+}
+
+} // namespace
+
+std::vector<Account> playersNear(const Call& call, const Lineup& lineup)
+{
+    const Band band = Band::around(lineup);
+    return call.database.select<Account>("WHERE fruit_power BETWEEN ? AND ? ORDER BY id",
+                                         wholeAmount(band.lowest / largestSupport), wholeAmount(band.highest));
+}
+
+void addOpponents(Routes& routes)
+{
+    routes.post(API_FetchBattleOpponenet, withAccount(listOpponents));
+    routes.post(API_Scout, withAccount(scout));
+}
+
+} // namespace standin

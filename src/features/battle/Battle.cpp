@@ -1,0 +1,275 @@
+#include "core/Constants.h"
+#include "core/Dialogs.h"
+#include "core/Language.h"
+#include "features/battle/FightScenes.h"
+#include "features/battle/OpponentView.h"
+#include "features/navigation/HomeScenes.h"
+#include "features/tutorial/TutorialHosts.h"
+#include "model/Card.h"
+#include "model/GameLoad.h"
+#include "model/Player.h"
+#include "scene/SceneManager.h"
+#include "scene/Stage.h"
+#include "ui/ActivityIndicatorView.h"
+#include "ui/EffectsManager.h"
+#include "ui/Screen.h"
+#include "ui/ZNMultilineButtonView.h"
+
+namespace {
+
+constexpr int helpId = 16;
+
+constexpr double gap = 7;
+constexpr double boxHeight = 52;
+constexpr double narrowestColumn = OpponentPortrait::nameBoxSize.width + 2 * gap;
+constexpr double dimmedAlpha = 0.5;
+
+// A caption above a power, in a box of its own.
+class PowerBox : public Group {
+public:
+    PowerBox(Size size, const char* captionKey, std::string valueId)
+    {
+        add<Shape>({}, {.size = size, .radius = 10, .fill = Palette::lightBlueColor});
+        figure = add<Group>();
+        figure->add<Text>({0, -13}, {.text = Language[captionKey] + " :",
+                                     .size = 10,
+                                     .color = Palette::darkBlueColor,
+                                     .maxWidth = size.width - 10});
+        value_ = figure->add<Text>({0, 8}, {.size = 21,
+                                            .font = Font::Title,
+                                            .color = Palette::darkBlueColor,
+                                            .maxWidth = size.width - 40,
+                                            .id = std::move(valueId)});
+    }
+
+    Ref<Group> figure;
+
+    void setPower(std::int64_t power) { value_->setText(Language.mediumAmount(power)); }
+
+private:
+    Ref<Text> value_;
+};
+
+void goHomeAfter(std::string text, const char* buttonText)
+{
+    showSimpleDialog({.title = "Fetch Opponents", .text = std::move(text), .buttonText = buttonText, .action = [] {
+                          scenes.gotoScene(HomeParams{});
+                      }});
+}
+
+// Where the player leafs through his opponents, scouts them, and picks one to attack.
+class Battle final : public Screen {
+    void create(const SceneParams&) override
+    {
+        const Rect room = addNavigationBar({.title = Language["Choose Opponent"], .helpId = helpId}).grown(-gap);
+        potionButton_ = navBar->add<ZNButtonView>({70, TopBar::centreY}, {.imageName = "CardScene/GV-potion-botton.png",
+                                                                          .size = {34, 34},
+                                                                          .onRelease = openLab,
+                                                                          .id = "potionButton"});
+        addChatButton([this] { return !isTutorial_; });
+
+        // The picture is as large as the boxes beneath it and the column beside it allow.
+        constexpr Size full = OpponentPicture::fullSize;
+        const Size picture =
+            full * std::min((room.width - narrowestColumn) / full.width, (room.height - boxHeight - gap) / full.height);
+        const double height = picture.height + gap + boxHeight;
+        const Rect left{room.x, room.centre().y - height / 2, picture.width, height};
+        picture_ = content->add<OpponentPicture>({left.centre().x, left.y + picture.height / 2}, picture);
+        addLowerBoxes({left.centre().x, left.bottom() - boxHeight / 2}, left.width);
+        addColumn({left.right() + gap, left.y, room.width - left.width - gap, height});
+        takeList({.scoutCost = Opponents::usualScoutCost});
+
+        opponents.statusChanged.connect(life, [this](int playerId, Opponent::Status status) {
+            change(playerId, [status](Opponent& opponent) { opponent.status = status; });
+        });
+        tutorialHosts.host(*this);
+        tutorialHosts.offer(*this, "disableAttackButton", [this] { attackButton_->setEnabled(false); });
+        tutorialHosts.offer(*this, "enableAttackButton", [this] { attackButton_->setEnabled(!shownList_.empty()); });
+        tutorialHosts.offer(*this, "resetTutorialChanges", [this] { setDimmed(false); });
+    }
+
+    void addLowerBoxes(Point centre, double width)
+    {
+        const Size size{(width - gap) / 2, boxHeight};
+        const Point apart{(size.width + gap) / 2, 0};
+        lowerInfoGroup_ = content->add<Group>(centre);
+        ownPower_ = lowerInfoGroup_->add<PowerBox>(apart * -1, size, "Max Power", "maxPower");
+        opponentPower_ = lowerInfoGroup_->add<PowerBox>(apart, size, "Opponent Power", "opponentPower");
+        scoutButton_ = opponentPower_->add<ZNMultilineButtonView>({}, {.button = {.size = {size.width - 24, 42},
+                                                                                  .label = Language["Scout"],
+                                                                                  .onRelease = [this] { scout(); },
+                                                                                  .id = "Scout"}});
+    }
+
+    void addColumn(const Rect& room)
+    {
+        column_ = content->add<Group>(room.centre());
+        const double avatarY = -room.height / 2 + (room.height - boxHeight) / 2 - 30;
+        portrait_ = column_->add<OpponentPortrait>({0, avatarY});
+        const auto addArrow = [&](int step, const char* picture, const char* name) {
+            arrows_.emplace_back(column_->add<ZNButtonView>({step * std::min(room.width / 2 - 19, 76.0), avatarY},
+                                                            {.imageName = concat("BattleItems/Arrows/", picture),
+                                                             .size = {38, 38},
+                                                             .onRelease = [this, step] { leaf(step); },
+                                                             .id = name}));
+        };
+        addArrow(-1, "previous.png", "Previous Button");
+        addArrow(1, "next.png", "Next Button");
+        attackButton_ = column_->add<ZNButtonView>({0, (room.height - boxHeight) / 2},
+                                                   {.imageName = "BattleItems/next.png",
+                                                    .size = {OpponentPortrait::nameBoxSize.width, boxHeight - 4},
+                                                    .label = Language["attack"],
+                                                    .fontSize = 22,
+                                                    .onRelease = [this] { attack(); },
+                                                    .id = "Attack Button"});
+    }
+
+    void show(Phase phase, const SceneParams& params) override
+    {
+        if (phase != Phase::Will)
+            return;
+        isTutorial_ = params.as<OpponentsParams>().isTutorial;
+        navBar->isVisible = !isTutorial_;
+        setDimmed(isTutorial_);
+        potionButton_->isVisible = mainPlayer.level >= Constants.UnlockLevel_Combos;
+        ownPower_->setPower(Card.maxAttackPowerOfPlayer(mainPlayer));
+        attackButton_->setEnabled(!shownList_.empty());
+        if (scenes.previousPath() != HelpParams::scenePath || shownList_.empty())
+            fetchOpponents();
+    }
+
+    void setDimmed(bool isDimmed)
+    {
+        for (const Ref<Group>& part : {column_, lowerInfoGroup_, picture_->topStrip})
+            part->alpha = isDimmed ? dimmedAlpha : 1;
+    }
+
+    static void openLab()
+    {
+        scenes.gotoScene(LaborParams{.selectedTab = LaborParams::labTab, .previousScene = OpponentsParams::scenePath});
+    }
+
+    // ---- The list.
+
+    void fetchOpponents()
+    {
+        const auto onList =
+            [this, busy = activityIndicator.hold(Language["Fetching Opponents"])](const Opponents::List& list) {
+                takeList(list);
+                if (list.players.empty() && shown.isAlive())
+                    goHomeAfter("No opponents for battle", "OK");
+            };
+        const auto onFailure = [this](const Failure& failure) {
+            takeList({.scoutCost = scoutCost_});
+            if (shown.isAlive())
+                goHomeAfter(failure.text, "Go Back");
+        };
+        opponents.fetchBattleOpponent(life.guard(onList), life.guard(onFailure));
+    }
+
+    void takeList(const Opponents::List& list)
+    {
+        if (list.isNew)
+            shownIndex_ = 0;
+        shownList_ = list.players;
+        Opponents::opponentArrayAttackInToday(shownList_);
+        scoutCost_ = list.scoutCost;
+        scoutButton_->setSubText(scoutCost_);
+        greyButtons();
+        adjustUIForSelectionChange(0);
+    }
+
+    void greyButtons()
+    {
+        for (const Ref<ZNButtonView>& button : {arrows_[0], arrows_[1], attackButton_, {*scoutButton_}})
+            button->setGreyed(shownList_.empty());
+    }
+
+    const Opponent* shownOpponent() const { return shownList_.empty() ? nullptr : &shownList_[shownIndex_]; }
+
+    void change(int playerId, const std::function<void(Opponent&)>& edit)
+    {
+        for (Opponent& opponent : shownList_)
+            if (opponent.id == playerId)
+                edit(opponent);
+        adjustUIForSelectionChange(0);
+    }
+
+    void adjustUIForSelectionChange(int step)
+    {
+        if (const int count = int(shownList_.size()))
+            shownIndex_ = (shownIndex_ + step + count) % count;
+        const Opponent* opponent = shownOpponent();
+        picture_->show(opponent);
+        portrait_->show(opponent);
+
+        const bool isScouted = opponent && opponent->isPowerVisit;
+        scoutButton_->isVisible = !isScouted;
+        opponentPower_->figure->isVisible = isScouted;
+        if (isScouted)
+            opponentPower_->setPower(opponent->power);
+    }
+
+    void leaf(int step)
+    {
+        adjustUIForSelectionChange(step);
+        picture_->bringIn(step);
+    }
+
+    // ---- What can be done with the one who is shown.
+
+    void scout()
+    {
+        EffectsManager.removePoint();
+        if (!mainPlayer.checkPlayerCurrency(scoutCost_))
+            return;
+        const int playerId = shownOpponent()->id;
+        const auto showPower = life.guard(
+            [this, playerId] { change(playerId, [](Opponent& opponent) { opponent.isPowerVisit = true; }); });
+        const auto didSuccessScout = [showPower, busy = activityIndicator.hold(Language["Scout"])] {
+            if (Screen* screen = Screen::current())
+                screen->updateGold();
+            showPower();
+        };
+        opponents.scout(playerId, scoutCost_, didSuccessScout, shown.guard(showFailureOrOfferReload("Scout")));
+    }
+
+    void attack()
+    {
+        const Opponent& opponent = *shownOpponent();
+        switch (opponent.shownStatus()) {
+        case Opponent::Status::offline:
+            return scenes.gotoScene(ChooseDeckParams{.mode = OperationType::battle,
+                                                     .opponent = opponent,
+                                                     .previousScene = OpponentsParams::scenePath,
+                                                     .tutorial = isTutorial_ ? "battle" : ""});
+        case Opponent::Status::online: return scenes.gotoScene(LiveBattleParams{});
+        case Opponent::Status::shield: return showSimpleDialog("Shield", "opponent is in shield");
+        case Opponent::Status::busy: return showSimpleDialog("Busy", "opponent is busy!");
+        }
+    }
+
+    // A copy, which outlasts the list that `opponents` keeps.
+    std::vector<Opponent> shownList_;
+    int shownIndex_ = 0;
+    std::int64_t scoutCost_ = 0;
+    bool isTutorial_ = false;
+
+    Ref<ZNButtonView> potionButton_;
+    Ref<OpponentPicture> picture_;
+    Ref<Group> lowerInfoGroup_;
+    Ref<PowerBox> ownPower_;
+    Ref<PowerBox> opponentPower_;
+    Ref<ZNMultilineButtonView> scoutButton_;
+    Ref<Group> column_;
+    Ref<OpponentPortrait> portrait_;
+    std::vector<Ref<ZNButtonView>> arrows_;
+    Ref<ZNButtonView> attackButton_;
+};
+
+} // namespace
+
+std::unique_ptr<Scene> makeBattle()
+{
+    return std::make_unique<Battle>();
+}
