@@ -92,7 +92,8 @@ void giveCards(Call& call, Account& account, std::span<const StartCard> cards)
 
 void giveSampleItems(Account& account)
 {
-    account.heroItems = {1, 2, 3, 4, 7, 8};
+    // One minion is left for him to buy.
+    account.heroItems = {1, 2, 4, 7, 8};
     Hero& first = account.heroes.at(account.activeHeroId);
     first.items = {{.itemId = 2, .position = 1}, {.itemId = 4, .position = 1}, {.itemId = 8, .position = -1}};
     first.potion = catalogue().baseCards.at(first.id).potion_limit / 2;

@@ -343,7 +343,7 @@ TEST_F(PlayerCalls, HeroesWearOnlyWhatThePlayerOwnsAndWhatFits)
     // Not owned; on the first hero; on no side; a third weapon.
     EXPECT_EQ(wear({{9}}), ItemNotUsable);
     EXPECT_EQ(wear({{2}}), ItemNotUsable);
-    EXPECT_EQ(wear({{3, 5}}), ItemNotUsable);
+    EXPECT_EQ(wear({{7, 5}}), ItemNotUsable);
     mainPlayer.heroSet.at(first).items.clear();
     EXPECT_EQ(wear({{4}, {7}, {8}}), ItemNotUsable);
     mainPlayer.activeHeroID = 100;
