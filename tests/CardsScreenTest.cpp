@@ -125,6 +125,7 @@ TEST(CardsScreen, ButtonsFollowTheLevelAndGiveWayToTheTutorial)
         game.open("Scenes.Cards");
         EXPECT_FALSE(game.shows("comboButton.level"));
         game.tap(button);
+        game.advance(100);
         EXPECT_EQ(scenes.currentPath(), path);
     }
 

@@ -162,6 +162,8 @@ protected:
         mainPlayer.redeemRewardCode("smoothie", {}, {});
         mainPlayer.turnTheWheel({}, {});
         mainPlayer.claimFBReward({}, {});
+        ItemModel::buyHeroItem(3, {}, {});
+        mainPlayer.setHeroesDetails({}, {});
         if (const Building* building = mainPlayer.building(BuildingType::offensive))
             building->upgrade({}, {});
         for (const auto& [id, card] : mainPlayer.cards) {

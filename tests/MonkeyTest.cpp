@@ -43,6 +43,7 @@ const std::vector<Errand> errands{
     {"/quest", "world", "station", "cooldownViewButton"},
     {"/cards", "/card"},
     {"/social", "privatePageButton", "Real Name", "/text", "confirm", "privatePageButton"},
+    {"/cards", "heroButton", "/item", "buyItem", "Done Button", "useItem", "/slot", "heroes.right", "help"},
 };
 
 std::vector<int> seeds()

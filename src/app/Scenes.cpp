@@ -5,6 +5,7 @@
 #include "features/battle/FightScenes.h"
 #include "features/cards/CardOverlay.h"
 #include "features/gallery/GalleryScenes.h"
+#include "features/heroes/ItemInfoOverlay.h"
 #include "features/home/AssignCardScene.h"
 #include "features/home/WithdrawOverlay.h"
 #include "features/navigation/AccountScenes.h"
@@ -78,8 +79,8 @@ std::vector<SceneRow> sceneTable()
         overlay<CardOverlayParams>(MAKER(makeCardOverlay), SAMPLE(sampleCardOverlay)),
         screen<CardsParams>(MAKER(makeCards)),
         screen<ChooseDeckParams>(MAKER(makeChooseDeck), sample(R"({"mode": "quest"})")),
-        screen<CollectionParams>(makeNotOpenYet),
-        screen<ComboListParams>(makeNotOpenYet),
+        screen<CollectionParams>(MAKER(makeCollection)),
+        screen<ComboListParams>(MAKER(makeComboListScene)),
         overlay<DailyRewardsParams>(makeNotOpenYet),
         screen<LaborParams>(MAKER(makeDepartmentofLabor)),
         screen<EnhanceParams>(makeNotOpenYet),
@@ -94,9 +95,10 @@ std::vector<SceneRow> sceneTable()
         overlay<GetPhoneNumberParams>(makeNotOpenYet),
         screen<HelpParams>(makeNotOpenYet),
         screen<HeroEvolveParams>(makeNotOpenYet),
-        screen<HeroParams>(makeNotOpenYet),
+        screen<HeroParams>(MAKER(makeHeroScene)),
         screen<HomeParams>(MAKER(makeHome)),
         overlay<InviteInputParams>(MAKER(makeInviteInputOverlay)),
+        overlay<ItemInfoParams>(MAKER(makeItemInfoOverlay), sample(R"({"itemId": 3})")),
         overlay<LadderDetailsParams>(makeNotOpenYet),
         screen<LeagueParams>(makeNotOpenYet),
         screen<LiveBattleParams>(makeNotOpenYet),

@@ -1,0 +1,55 @@
+#include "features/heroes/HeroSaver.h"
+
+#include "core/Dialogs.h"
+#include "model/GameLoad.h"
+#include "model/Player.h"
+#include "scene/SceneManager.h"
+#include "scene/Stage.h"
+
+HeroSaver::HeroSaver()
+{
+    scenes.willChange.connect(life_, [this](const std::string&) { saveChanges(); });
+    stage.systemEvent.connect(life_, [this](const SystemEvent& event) {
+        if (event.type == SystemEvent::Type::applicationSuspend || event.type == SystemEvent::Type::applicationExit)
+            saveChanges();
+    });
+}
+
+void HeroSaver::save(Action onSuccess, FailureCallback onFailure)
+{
+    if (isSending_)
+        return waiting_.push_back([=, this] { save(onSuccess, onFailure); });
+    isSending_ = true;
+    isDue_ = wasRefused_ = false;
+    const auto succeed = [this, onSuccess] {
+        callIfSet(onSuccess);
+        endRequest();
+    };
+    const auto fail = [this, onFailure](const Failure& failure) {
+        (failure.isUnanswered ? isDue_ : wasRefused_) = true;
+        callIfSet(onFailure, failure);
+        endRequest();
+    };
+    mainPlayer.setHeroesDetails(life_.guard(succeed), life_.guard(fail));
+}
+
+// A bad line is no news, for there will be another try.
+void HeroSaver::saveChanges()
+{
+    // A load may be that of another account.
+    if (!isDue_ || gameLoad.isLoading())
+        return;
+    if (isSending_)
+        return waiting_.push_back([this] { saveChanges(); });
+    save({}, [](const Failure& failure) {
+        if (!failure.isUnanswered)
+            showSimpleDialog("Heroes", failure.text);
+    });
+}
+
+void HeroSaver::endRequest()
+{
+    isSending_ = false;
+    for (const Action& action : std::exchange(waiting_, {}))
+        action();
+}

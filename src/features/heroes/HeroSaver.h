@@ -1,0 +1,30 @@
+#pragma once
+
+#include "base/Life.h"
+#include "base/Signal.h"
+#include "core/Failure.h"
+
+// Brings the active hero and the heroes' items to the server. The hero page changes them in the player alone.
+//
+// Changes are sent whenever the screen changes or the game is put away, until the server has them. One request is on
+// its way at a time, so that an older state never overtakes a newer one.
+class HeroSaver {
+public:
+    HeroSaver();
+
+    void noteChange() { isDue_ = true; }
+    // What the server has refused gets another try only when the page is left.
+    void reconsider() { isDue_ |= std::exchange(wasRefused_, false); }
+    // Whether or not anything has changed.
+    void save(Action onSuccess, FailureCallback onFailure);
+
+private:
+    void saveChanges();
+    void endRequest();
+
+    bool isDue_ = false;
+    bool wasRefused_ = false;
+    bool isSending_ = false;
+    std::vector<Action> waiting_;
+    Life life_;
+};

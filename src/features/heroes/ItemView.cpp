@@ -1,0 +1,75 @@
+#include "features/heroes/ItemView.h"
+
+#include "core/CachedImageView.h"
+#include "model/Player.h"
+#include "scene/Shape.h"
+#include "ui/EffectsManager.h"
+#include "ui/Theme.h"
+
+namespace {
+
+constexpr double radius = 24;
+// Of the icon's side.
+constexpr double pictureShare = 0.8;
+constexpr double markShare = 100.0 / 256;
+constexpr double tickShare = 80.0 / 256;
+
+} // namespace
+
+ItemState stateOf(const ItemModel& item)
+{
+    if (item.isOwned())
+        return item.assignedHeroID > 0 ? ItemState::worn : ItemState::owned;
+    return mainPlayer.heroMaxRarity < item.unlock_level ? ItemState::locked : ItemState::forSale;
+}
+
+ItemView::ItemView(const Options& options) : BaseView(options.id), itemId_(options.itemId), side_(options.side)
+{
+    using namespace Theme::colorsSet;
+    if (options.backdrop == Backdrop::circle)
+        add<Circle>({}, {.radius = radius, .fill = heroItemBack, .stroke = heroItemStroke, .strokeWidth = 1});
+    else if (options.backdrop == Backdrop::square)
+        add<Shape>({}, {.size = size(), .radius = 4, .fill = heroItemBack});
+    if (const ItemModel* item = findRow(mainPlayer.heroItems, itemId_))
+        add<CachedImageView>({}, {.name = "Heroes/Items/" + item->image + ".png", .size = size() * pictureShare});
+    status_ = add<Group>();
+}
+
+void ItemView::setStatusOfItem(ItemState state)
+{
+    status_->removeChildren();
+    switch (state) {
+    case ItemState::locked: return addMark(Color::black(0.5), "Quest/lock.png", markShare, ".locked");
+    case ItemState::forSale: return addMark(Color::black(0.5), "Heroes/Items/Buy.png", markShare, ".forSale");
+    case ItemState::owned: return;
+    case ItemState::worn:
+        return addMark(Theme::colorsSet::greenColor.withAlpha(0.5), "General/GV-tick.png", tickShare, ".worn");
+    case ItemState::justBought: return EffectsManager.sparkle(*this, 1000, localBounds(), 20);
+    }
+}
+
+void ItemView::determineStatusOfItem()
+{
+    if (const ItemModel* item = findRow(mainPlayer.heroItems, itemId_))
+        setStatusOfItem(stateOf(*item));
+}
+
+// It covers the corners too, which belong to the icon although nothing is drawn there.
+void ItemView::disableTouch()
+{
+    enableTouch();
+    auto& cover = add<Group>();
+    cover.add<Circle>({}, {.radius = radius + 1, .fill = Color::black(0.1)});
+    cover.touchArea = localBounds();
+    cover.blockTouches();
+    hiddenCircle_ = cover;
+}
+
+// The mark keeps to a corner, so that the item can still be seen.
+void ItemView::addMark(Color shade, const char* imageName, double share, const char* name)
+{
+    const double markSide = side_ * share;
+    const double offset = (side_ - markSide) / 2;
+    status_->add<Circle>({}, {.radius = radius, .fill = shade});
+    status_->add<Image>({offset, offset}, {.name = imageName, .size = {markSide, markSide}, .id = id + name});
+}
