@@ -60,6 +60,7 @@ inline constexpr int NotInTribe = 641;
 inline constexpr int TribeLacksGold = 647;
 
 inline constexpr int NotForSale = 670;
+inline constexpr int BadReceipt = 671;
 
 inline constexpr int BadBirthYear = 710;
 // With the level.

@@ -18,10 +18,14 @@ void addFeatures(Routes& routes)
     FEATURE(addCaptcha);
     FEATURE(addCards);
     FEATURE(addCatalogue);
+    FEATURE(addCheckout);
     FEATURE(addHeroes);
+    FEATURE(addLedger);
     FEATURE(addLoad);
+    FEATURE(addMembership);
     FEATURE(addOpponents);
     FEATURE(addPacks);
+    FEATURE(addProducts);
     FEATURE(addProfiles);
     FEATURE(addQuests);
     FEATURE(addRewards);

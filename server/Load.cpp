@@ -114,6 +114,8 @@ Json describeGame(const Call& call)
             {"potion_price", Prices::potion},
             {"nectar_price", Prices::nectar},
             {"avatars", Json::from(freeAvatars)},
+            // Clients use the storefront only in the home country.
+            {"can_use_vitrin", call.body["store_type"] == "appstore"},
             {"better_card_graphic", true},
             {"better_quest_map", true},
             {"rolling_gold", true},

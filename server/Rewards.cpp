@@ -2,6 +2,7 @@
 #include "base/Strings.h"
 #include "core/Endpoints.h"
 #include "server/Account.h"
+#include "server/Membership.h"
 
 // Reward codes, the thanks for visiting the game's pages, and the chance box.
 namespace standin {
@@ -50,13 +51,22 @@ Answer claimInstagramReward(Call& call, Account& account)
     return thankForVisit(account, "instagram", call.tuning.Player_InstagramLikeBonus);
 }
 
-// Once a day. One box gives half the price back with a little nectar, one doubles it, and one holds more nectar.
+// Members may open it every day, the others every third. Their refusal leads to the offer of the membership.
+std::optional<Refusal> checkChanceBoxTime(const Call& call, const Account& account)
+{
+    const bool isDaily = isMember(call, account.id);
+    if (call.now >= account.chanceBoxOpensAt + (isDaily ? 0 : 2 * Rewards::chanceBoxRest))
+        return {};
+    return Refusal{isDaily ? ErrorCode::TooOften : ErrorCode::ChanceBoxNotReady};
+}
+
+// One box gives half the price back with a little nectar, one doubles it, and one holds more nectar.
 Answer turnTheWheel(Call& call, Account& account)
 {
     if (!account.passesCheck(call))
         return Refusal{ErrorCode::Inconsistency};
-    if (call.now < account.chanceBoxOpensAt)
-        return Refusal{ErrorCode::ChanceBoxNotReady};
+    if (const auto refusal = checkChanceBoxTime(call, account))
+        return *refusal;
     const std::int64_t price = Rewards::chanceBoxPrice(call.tuning, account.level);
     if (!account.payGold(price))
         return Refusal{ErrorCode::NotEnoughGold};

@@ -25,8 +25,10 @@ struct HabitRun {
 
 Json Answer::toReply() const
 {
-    if (!refusal)
-        return {{"status", true}, {"data", data.isNull() ? Json::object() : data}};
+    if (!refusal) {
+        Json reply{{"status", true}, {"data", data.isNull() ? Json::object() : data}};
+        return metadata.isNull() ? reply : reply.set("metadata", metadata);
+    }
     if (!refusal->text.empty())
         return {{"status", false}, {"error", refusal->text}};
 
@@ -36,6 +38,14 @@ Json Answer::toReply() const
     if (refusal->needsCaptcha)
         reason.set("needs_captcha", true);
     return {{"status", false}, {"data", reason}};
+}
+
+HttpReply Page::toHttp() const
+{
+    HttpReply reply{.status = status, .response = body, .responseHeaders{{"Content-Type", contentType}}};
+    if (!cookie.empty())
+        reply.responseHeaders.emplace_back("Set-Cookie", cookie + "; Path=/; Secure; HttpOnly");
+    return reply;
 }
 
 void Routes::post(std::string_view path, Handler handler)
@@ -55,6 +65,11 @@ void Routes::postForAnyone(std::string_view path, Handler handler)
 void Routes::get(std::string_view path, PageHandler handler)
 {
     pages_[std::string(path)] = std::move(handler);
+}
+
+void Routes::postForm(std::string_view path, PageHandler handler)
+{
+    forms_[std::string(path)] = std::move(handler);
 }
 
 void Routes::everySecond(Job job)

@@ -44,8 +44,10 @@ struct Call {
 
     // Without the leading slash and the query.
     std::string path{};
-    // What the envelope held; for a GET, the fields of the query. Always an object.
+    // What the envelope held; for a page, the fields of the query or the form. Always an object.
     Json body = Json::object();
+    // By name.
+    Json cookies{};
     // Whose session the cookie names; 0 for nobody's. Setting it signs that player in.
     int playerId = 0;
     // Of the restore key with which he has signed in.
@@ -82,23 +84,24 @@ struct Answer {
 
     Json data = Json::object();
     std::optional<Refusal> refusal{};
+    // Stands beside "data", unless it is null.
+    Json metadata{};
 };
 
-// The answer to a plain GET.
+// The answer to a request without the envelope.
 struct Page {
     std::string body{};
     std::string contentType = "application/octet-stream";
     int status = 200;
+    // "name=value", for the client to keep.
+    std::string cookie{};
 
     static Page json(const Json& value) { return {value.dump(), "application/json"}; }
     // For the practice phone's browser and web pop-up.
     static Page web(const WebPage& page) { return json(Json::from(page)); }
     static Page notFound() { return {"Not found", "text/plain", 404}; }
 
-    HttpReply toHttp() const
-    {
-        return {.status = status, .response = body, .responseHeaders{{"Content-Type", contentType}}};
-    }
+    HttpReply toHttp() const;
 };
 
 // What the server answers. A later handler for the same path takes the place of an earlier one.
@@ -115,6 +118,8 @@ public:
     void postForAnyone(std::string_view path, Handler handler);
     // A plain GET, open to anyone. A path that ends with a slash takes all that begins with it.
     void get(std::string_view path, PageHandler handler);
+    // The same for a plain POST of a form.
+    void postForm(std::string_view path, PageHandler handler);
     // Work that time brings about: auctions close, rounds end. Seconds may be skipped, and months, so go by
     // `call.now`, and do only once what has fallen due many times.
     void everySecond(Job job);
@@ -130,6 +135,7 @@ private:
 
     std::map<std::string, Handler> posts_;
     std::map<std::string, PageHandler> pages_;
+    std::map<std::string, PageHandler> forms_;
     std::vector<Job> jobs_;
     std::vector<Job> habits_;
 };

@@ -14,22 +14,28 @@ namespace {
 constexpr std::string_view cookieName = "session";
 constexpr int tokenLength = 32;
 
-// Nobody's if the request names none that is known.
-Session sessionOf(const HttpRequest& request, Database& database)
+Json cookiesOf(const HttpRequest& request)
 {
+    Json cookies;
     for (const std::string& header : headerValues(request.headers, "Cookie"))
         for (const std::string& cookie : split(header, ';'))
-            if (const auto [name, token] = splitPair(cookie); name == cookieName)
-                return findSecret<Session>(database, token).value_or(Session{});
-    return {};
+            if (const auto [name, value] = splitPair(cookie); !cookies.has(name))
+                cookies.set(name, value);
+    return cookies;
 }
 
-// Gives the "Set-Cookie" header's value.
+// Nobody's if the request names none that is known.
+Session sessionOf(const Call& call)
+{
+    return findSecret<Session>(call.database, call.cookies[cookieName].text()).value_or(Session{});
+}
+
+// Gives its cookie.
 std::string beginSession(Call& call)
 {
     const std::string token = secureRandomText(tokenLength);
     keepSecret(call.database, token, Session{{.playerId = call.playerId}, call.keyId});
-    return concat(cookieName, '=', token, "; Path=/; Secure; HttpOnly");
+    return concat(cookieName, '=', token);
 }
 
 } // namespace
@@ -49,11 +55,16 @@ bool Server::populate(Others others)
 HttpReply Server::handle(const HttpRequest& request)
 {
     tick();
-    if (request.method == "POST")
-        return handlePost(request);
-    if (request.method == "GET")
-        return handleGet(request).toHttp();
-    return Page{"Method not allowed", "text/plain", 405}.toHttp();
+    const Url url = Url::parse(request.url);
+    if (request.method == "GET") {
+        const Routes::PageHandler* page = routes_.findPage(url.path);
+        return (page ? handlePage(request, *page, url.query) : Page::notFound()).toHttp();
+    }
+    if (request.method != "POST")
+        return Page{"Method not allowed", "text/plain", 405}.toHttp();
+    const auto form = routes_.forms_.find(url.path);
+    return form == routes_.forms_.end() ? handlePost(request)
+                                        : handlePage(request, form->second, request.body).toHttp();
 }
 
 void Server::tick()
@@ -97,8 +108,9 @@ bool Server::transact(const std::function<bool(Call&)>& work)
 HttpReply Server::handlePost(const HttpRequest& request)
 {
     const Envelope envelope(settings());
-    const auto replyWith = [&](const Answer& answer) {
-        return Page{envelope.wrapReply(answer.toReply()), "text/plain"}.toHttp();
+    const auto replyWith = [&](const Answer& answer, const std::string& cookie = {}) {
+        return Page{.body = envelope.wrapReply(answer.toReply()), .contentType = "text/plain", .cookie = cookie}
+            .toHttp();
     };
 
     const std::string path = Url::parse(request.url).path;
@@ -110,16 +122,18 @@ HttpReply Server::handlePost(const HttpRequest& request)
         return replyWith(Refusal{ErrorCode::Inconsistency});
 
     Answer answer;
+    std::string cookie;
     HttpHeaders headers;
     const bool isKept = transact([&](Call& call) {
-        const Session session = sessionOf(request, database_);
+        call.cookies = cookiesOf(request);
+        const Session session = sessionOf(call);
         call.path = path;
         call.body = *body;
         call.playerId = session.playerId;
         call.keyId = session.keyId;
         answer = route->second(call);
         if (call.playerId != session.playerId || call.keyId != session.keyId)
-            headers.emplace_back("Set-Cookie", beginSession(call));
+            cookie = beginSession(call);
         if (call.textMessage)
             headers.push_back(call.textMessage->toHeader());
         return answer.keepsChanges();
@@ -127,24 +141,20 @@ HttpReply Server::handlePost(const HttpRequest& request)
     if (!isKept)
         return replyWith(answer.refusal.value_or(Refusal{ErrorCode::Unexpected}));
 
-    HttpReply reply = replyWith(answer);
+    HttpReply reply = replyWith(answer, cookie);
     std::ranges::move(headers, std::back_inserter(reply.responseHeaders));
     return reply;
 }
 
-Page Server::handleGet(const HttpRequest& request)
+Page Server::handlePage(const HttpRequest& request, const Routes::PageHandler& handler, const std::string& fields)
 {
-    const Url url = Url::parse(request.url);
-    const Routes::PageHandler* handler = routes_.findPage(url.path);
-    if (!handler)
-        return Page::notFound();
-
     Page page;
     const bool isKept = transact([&](Call& call) {
-        call.path = url.path;
-        call.body = parseForm(url.query);
-        call.playerId = sessionOf(request, database_).playerId;
-        page = (*handler)(call);
+        call.path = Url::parse(request.url).path;
+        call.body = parseForm(fields);
+        call.cookies = cookiesOf(request);
+        call.playerId = sessionOf(call).playerId;
+        page = handler(call);
         return page.status == 200;
     });
     return isKept || page.status != 200 ? page : Page{"Server error", "text/plain", 500};

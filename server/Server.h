@@ -41,7 +41,7 @@ public:
 private:
     bool transact(const std::function<bool(Call&)>& work);
     HttpReply handlePost(const HttpRequest& request);
-    Page handleGet(const HttpRequest& request);
+    Page handlePage(const HttpRequest& request, const Routes::PageHandler& handler, const std::string& fields);
 
     Options options_;
     Tuning tuning_;

@@ -1,4 +1,5 @@
 #include "base/Strings.h"
+#include "base/Url.h"
 #include "platform/Folders.h"
 #include "platform/Tcp.h"
 #include "server/Certificate.h"
@@ -77,6 +78,8 @@ std::set<std::string> hostsToPlay(const BuildSettings& settings)
     for (const auto& [type, addresses] : settings.servers)
         if (settings.standIn.plays(addresses.apiHost))
             hosts.insert(addresses.apiHost);
+    if (const std::string sibche = Url::parse(settings.service("sibcheBaseUrl")).host; settings.standIn.plays(sibche))
+        hosts.insert(sibche);
     return hosts;
 }
 

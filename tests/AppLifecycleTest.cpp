@@ -3,7 +3,7 @@
 #include "core/ErrorCode.h"
 #include "core/ServerTime.h"
 #include "features/chat/MessagePipe.h"
-#include "features/shop/PurchaseComponent.h"
+#include "features/payments/PurchaseComponent.h"
 #include "model/Player.h"
 #include "model/Setting.h"
 #include "platform/Phone.h"
@@ -127,11 +127,9 @@ TEST_F(Away, WithoutAConnectionTheReloadWaitsForThePlayer)
 
 TEST_F(Away, NeitherAPaymentNorTheStoryIsBrokenOff)
 {
-    notLoading = true;
+    auto payment = SKComponent.holdNotLoading();
     const auto busy = activityIndicator.hold();
     leaveFor(day);
-    game.send(SystemEvent{applicationOpen, "grovanta://micropayment/cmVjZWlwdA=="});
-    EXPECT_EQ(_LatestURLForSKComponent, "grovanta://micropayment/cmVjZWlwdA==");
     EXPECT_FALSE(activityIndicator.isShowing());
     EXPECT_FALSE(playerLoader.isLoading());
 
@@ -140,7 +138,7 @@ TEST_F(Away, NeitherAPaymentNorTheStoryIsBrokenOff)
     leaveFor(0);
     EXPECT_LE(phone.notifications.scheduled.size(), reminders);
 
-    notLoading = false;
+    payment.reset();
     scenes.showOverlay("Scenes.StoryScene");
     leaveFor(day);
     EXPECT_FALSE(playerLoader.isLoading());

@@ -3,7 +3,7 @@
 #include "core/Constants.h"
 #include "core/ServerTime.h"
 #include "data/GameData.h"
-#include "features/shop/PurchaseComponent.h"
+#include "features/payments/PurchaseComponent.h"
 #include "features/tutorial/TutorialManager2.h"
 #include "model/AchievementManager.h"
 #include "model/Player.h"

@@ -8,7 +8,9 @@ namespace {
 
 TEST(Phone, APurchaseFailsAFrameLaterUnlessATestAnswers)
 {
-    TestGame game;
+    const auto withoutStandIn = std::make_shared<TestWorld>();
+    withoutStandIn->settings.standIn = {};
+    TestGame game({.world = withoutStandIn});
     std::vector<std::string> errors;
     zarnNative.purchaseCallback.connect(stage.life, [&](const auto& result) { errors.push_back(result.error); });
     zarnNative.purchasePackageWithId("gold1", "7");

@@ -310,7 +310,7 @@ TEST_F(PlayerCalls, CodesAndVisitsPayOnce)
     EXPECT_EQ(mainPlayer.gold, before.gold + 4000);
 }
 
-TEST_F(PlayerCalls, TheChanceBoxOpensOnceADayForTheRightCheck)
+TEST_F(PlayerCalls, TheChanceBoxOpensEveryThirdDayForTheRightCheck)
 {
     Player::WheelResult result;
     const auto turn = [&] {
@@ -328,7 +328,9 @@ TEST_F(PlayerCalls, TheChanceBoxOpensOnceADayForTheRightCheck)
     EXPECT_EQ(std::pair(mainPlayer.gold, mainPlayer.nectar),
               std::pair(before.gold - 7500 + prize.gold, before.nectar + prize.nectar));
     EXPECT_EQ(turn(), ChanceBoxNotReady);
-    game.skip(24 * hour);
+    game.skip(71 * hour);
+    EXPECT_EQ(turn(), ChanceBoxNotReady);
+    game.skip(hour);
     EXPECT_EQ(turn(), success);
 }
 

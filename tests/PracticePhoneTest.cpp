@@ -1,6 +1,5 @@
 #include "core/Constants.h"
 #include "features/home/HomeNotices.h"
-#include "features/shop/PurchaseComponent.h"
 #include "model/Player.h"
 #include "platform/Phone.h"
 #include "scene/TextField.h"
@@ -40,7 +39,10 @@ protected:
         game.server().routes().get("paid", [](standin::Call& call) {
             return standin::Page::web({.links = {{{"Return"}, "grovanta://receipt/" + call.body["order"].text()}}});
         });
-        stage.systemEvent.connect(stage.life, [this](const SystemEvent& event) { heard.push_back(event.type); });
+        stage.systemEvent.connect(stage.life, [this](const SystemEvent& event) {
+            heard.push_back(event.type);
+            link = event.url;
+        });
     }
 
     void press(const std::string& name)
@@ -58,6 +60,7 @@ protected:
     TestGame game{"Scenes.Home"};
     NotingDesktop* desktop = new NotingDesktop;
     std::vector<SystemEvent::Type> heard;
+    std::string link;
 };
 
 } // namespace
@@ -158,7 +161,7 @@ TEST_F(Practice, TheGameSleepsBehindTheBrowserUntilALinkLeadsBack)
 
     press("Return");
     EXPECT_EQ(heard, (std::vector{applicationSuspend, applicationResume, applicationOpen}));
-    EXPECT_EQ(_LatestURLForSKComponent, receipt);
+    EXPECT_EQ(link, receipt);
     EXPECT_TRUE(isAnswered);
     EXPECT_FALSE(game.shows("phoneAddress"));
 }
@@ -235,7 +238,7 @@ TEST_F(Practice, APopupAsksBeforeEachAddressAndLeavesTheRestOfTheWindowToTheGame
     phone.webPopup.show(options);
     press("Pay");
     press("Return");
-    EXPECT_EQ(_LatestURLForSKComponent, receipt);
+    EXPECT_EQ(link, receipt);
 
     options.url = "https://pay.grovanta.test/nothing";
     phone.webPopup.show(options);

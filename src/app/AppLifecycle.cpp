@@ -11,8 +11,8 @@
 #include "features/chat/MessagePipe.h"
 #include "features/navigation/LiveBattleScenes.h"
 #include "features/navigation/TutorialScenes.h"
+#include "features/payments/PurchaseComponent.h"
 #include "features/shop/PackScenes.h"
-#include "features/shop/PurchaseComponent.h"
 #include "model/Player.h"
 #include "model/Setting.h"
 #include "platform/Phone.h"
@@ -86,7 +86,7 @@ void AppLifecycle::handle(const SystemEvent& event)
 {
     // It may hold a receipt, so it stays out of the log.
     if (!event.url.empty())
-        _LatestURLForSKComponent = event.url;
+        SKComponent.webPurchaseCallback(event.url);
     if (!Build::isDebug())
         tellNativeLayer(event.type);
 
@@ -115,8 +115,10 @@ void AppLifecycle::resume()
         MessagePipe.initHub();
     }
     // The player comes back from paying, and a reload would lose the purchase.
-    if (notLoading)
+    if (notLoading) {
+        SKComponent.didComeBack();
         return activityIndicator.hideAll();
+    }
 
     phone.notifications.cancelAll();
     const Seconds away = platform.wallClock() - suspendTime_;

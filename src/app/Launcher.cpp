@@ -19,6 +19,7 @@
 #include "features/navigation/RankingScenes.h"
 #include "features/navigation/RewardScenes.h"
 #include "features/navigation/TutorialScenes.h"
+#include "features/payments/PurchaseComponent.h"
 #include "features/tutorial/TutorialManager.h"
 #include "model/AchievementManager.h"
 #include "model/GameClock.h"
@@ -217,6 +218,7 @@ void Launcher::reloadGame()
         MessagePipe.createHub();
     opponents.clearCachedBattleOpponents();
     questManager = {};
+    SKComponent.productList.reset();
     mainPlayer.setSettingForKey(Setting::isInvited, {});
     mainPlayer.setSettingForKey(Setting::messageTimeStamp, platform.wallClock());
     mainPlayer.saveSetting(Setting::achievementsVersion, 0);
@@ -266,6 +268,7 @@ void Launcher::startGame()
         startMusic();
     else
         announceMessages();
+    SKComponent.followParkedLink();
 }
 
 // However the overlay ends, the player comes home, unless it has led somewhere else.

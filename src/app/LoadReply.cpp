@@ -6,7 +6,7 @@
 #include "core/Constants.h"
 #include "core/ServerTime.h"
 #include "data/GameData.h"
-#include "features/shop/PurchaseComponent.h"
+#include "features/payments/PurchaseComponent.h"
 #include "features/tutorial/TutorialManager2.h"
 #include "model/AchievementManager.h"
 #include "model/Player.h"
@@ -301,7 +301,7 @@ void readBundles(const Json& records)
         }
         const auto bundle = record.as<Bundle>();
         mainPlayer.bundles[bundle.id] = bundle;
-        if (!onHome && record["show_on_home"].boolean())
+        if (!onHome && bundle.showOnHome)
             onHome = bundle.id;
     }
     mainPlayer.activeBundleId = onHome.value_or(1);

@@ -11,6 +11,7 @@
 #include "core/ResourceManager.h"
 #include "core/ServerTime.h"
 #include "core/Toolbox.h"
+#include "features/payments/PurchaseComponent.h"
 #include "features/tutorial/TutorialManager2.h"
 #include "model/Player.h"
 #include "model/Setting.h"
@@ -191,6 +192,7 @@ void PlayerLoader::finish()
     if (!typedKey.empty() || data["id"].integer() != mainPlayer.id)
         mainPlayer.reset();
     parseGameLoadData(data, typedKey, restoreMode);
+    SKComponent.resendReceipts();
     callIfSet(listener.didFinishLoading);
 }
 

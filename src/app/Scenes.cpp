@@ -18,6 +18,7 @@
 #include "features/navigation/ShopScenes.h"
 #include "features/navigation/TribeScenes.h"
 #include "features/navigation/TutorialScenes.h"
+#include "features/payments/PaymentScenes.h"
 #include "features/profile/CodeScenes.h"
 #include "features/profile/PickerScenes.h"
 #include "features/rewards/WheelOfFortuneParams.h"
@@ -110,6 +111,7 @@ std::vector<SceneRow> sceneTable()
         overlay<MoodSelectParams>(MAKER(makeMoodSelectOverlay)),
         overlay<NewInstallParams>(makeNotOpenYet),
         overlay<NewProfileParams>(makeNotOpenYet),
+        overlay<PaymentPhoneParams>(MAKER(makePaymentGetPhoneNumberOverlay)),
         overlay<ProfileParams>(MAKER(makeProfileOverlay), SAMPLE(sampleProfile)),
         screen<RankingsParams>(makeNotOpenYet),
         screen<ReceivedParams>(MAKER(makeReceivedScene), SAMPLE(sampleReceivedScene)),

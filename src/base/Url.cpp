@@ -74,3 +74,11 @@ std::string encodeForm(const Json& fields)
         text += concat(text.empty() ? "" : "&", urlEncode(name), '=', urlEncode(value.text(value.dump())));
     return text;
 }
+
+std::string encodeInOrder(const FieldList& fields)
+{
+    std::string text;
+    for (const auto& [name, value] : fields)
+        text += concat(text.empty() ? "" : "&", name, '=', percentEncode(value));
+    return text;
+}

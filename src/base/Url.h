@@ -27,3 +27,6 @@ std::pair<std::string, std::string> splitPair(std::string_view text);
 // A form or a query, "a=1&b=2", from and to an object of texts.
 Json parseForm(std::string_view text);
 std::string encodeForm(const Json& fields);
+// The same for a server that is given its fields in a certain order.
+using FieldList = std::vector<std::pair<std::string, std::string>>;
+std::string encodeInOrder(const FieldList& fields);

@@ -12,5 +12,6 @@ inline constexpr int NameOrRestoreKeyRequired = 156;
 inline constexpr int UnknownEmail = 159;
 inline constexpr int CardAlreadyCool = 178;
 inline constexpr int ChanceBoxNotReady = 261;
+inline constexpr int AlreadyDelivered = 265;
 
 } // namespace ErrorCode

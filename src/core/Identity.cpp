@@ -31,10 +31,7 @@ void Identity::setStore(const BuildConfiguration& build)
         Social_SharingURL = store->sharingLink;
     }
 
-    if (Stores::sellsToIPhones(build.storeType))
-        App_UID = "com.zarn.grovantaduels";
-    else
-        App_UID = build.imageQuality == "SD" ? "com.zarn.grovanta" : "com.zarn.grovantahd";
+    App_UID = Stores::applicationId(build.storeType, build.imageQuality);
 
     const bool hasOwnApplication = build.storeType == "bazar" || build.storeType == "myket";
     marketURL_ = hasOwnApplication ? Path_AppLinkInStore + "/install" : Stores::googlePage;

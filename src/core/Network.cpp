@@ -91,6 +91,7 @@ void Network::request(Request request)
                            .isRepeatable = request.isRepeatable},
                .onFailure = std::move(request.onFailure),
                .onData = std::move(request.onReply),
+               .onWholeReply = std::move(request.onWholeReply),
                .required = std::move(request.required),
                .checkSignIn = std::move(request.checkSignIn),
                .isEnveloped = true,
@@ -195,13 +196,16 @@ void Network::readEnvelope(int id, const HttpReply& reply)
     if (!content)
         return fail(id, unanswered("response is nil"));
 
-    auto failure = checkForErrors(*content, exchange.required);
+    const bool isWantedWhole = exchange.onWholeReply && (*content)["status"] == true;
+    auto failure = isWantedWhole ? std::nullopt : checkForErrors(*content, exchange.required);
     if (!failure && exchange.checkSignIn)
         failure = exchange.checkSignIn((*content)["data"]);
     if (!failure || !exchange.checkSignIn)
         cookies_.parseResposeHeader(url.host, reply.responseHeaders);
     if (failure)
         return fail(id, *failure);
+    if (isWantedWhole)
+        return take(id).onWholeReply(*content);
     callIfSet(take(id).onData, (*content)["data"]);
 }
 

@@ -29,6 +29,8 @@ public:
         FailureCallback onFailure{};
         // Gets the reply's "data".
         std::function<void(const Json& data)> onReply{};
+        // In its place, for a call that reads more than "data", or less: gets all of any reply whose status is true.
+        std::function<void(const Json& reply)> onWholeReply{};
         // What "data" must hold, or else the request has failed.
         std::vector<std::string> required{};
         // It is tried again also when its reply is lost. Never for a call that spends, gives, bids or makes anything.
@@ -75,6 +77,7 @@ private:
         FailureCallback onFailure;
         std::function<void(const HttpReply&)> onWebReply;
         std::function<void(const Json&)> onData;
+        std::function<void(const Json&)> onWholeReply;
         std::vector<std::string> required;
         ReplyCheck checkSignIn;
         bool isEnveloped = false;

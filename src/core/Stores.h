@@ -15,18 +15,20 @@ struct Store {
     const char* id;
     const char* link;
     const char* sharingLink;
+    // Or else dollars.
+    bool takesToman = false;
 };
 
 inline constexpr Store all[] = {
     {"appstore", "1", applePage, sharingLink},
-    {"sibche", "2", applePage, sharingLink},
+    {"sibche", "2", applePage, sharingLink, true},
     {"google", "3", googlePage, sharingLink},
-    {"bazar", "4", "https://get.grovanta.test/bazar", sharingLink},
+    {"bazar", "4", "https://get.grovanta.test/bazar", sharingLink, true},
     {"samsung", "7", "", sharingLink},
-    {"myket", "8", "https://get.grovanta.test/myket", "https://get.grovanta.test/myket/share"},
-    {"zarn", "9", "https://get.grovanta.test/zarn", sharingLink},
-    {"iraqapps", "10", "https://get.grovanta.test/iraqapps", sharingLink},
-    {"parsian", "12", googlePage, sharingLink},
+    {"myket", "8", "https://get.grovanta.test/myket", "https://get.grovanta.test/myket/share", true},
+    {"zarn", "9", "https://get.grovanta.test/zarn", sharingLink, true},
+    {"iraqapps", "10", "https://get.grovanta.test/iraqapps", sharingLink, true},
+    {"parsian", "12", googlePage, sharingLink, true},
     {"zarinpal", "13", sharingLink, sharingLink},
     {"test", "0", "", ""},
 };
@@ -43,4 +45,29 @@ inline bool sellsToIPhones(std::string_view type)
     return type == "sibche" || type == "appstore";
 }
 
+// What the identifiers of that build's products begin with.
+inline const char* applicationId(std::string_view type, std::string_view imageQuality)
+{
+    return sellsToIPhones(type)   ? "com.zarn.grovantaduels"
+           : imageQuality == "SD" ? "com.zarn.grovanta"
+                                  : "com.zarn.grovantahd";
+}
+
 } // namespace Stores
+
+// The game server's page for paying in the browser, and what follows `Sibche_APIKey` in the links that lead back.
+namespace PaymentPage {
+
+inline constexpr char path[] = "store/startwebpayment";
+inline constexpr char receiptLink[] = "://micropayment/";
+inline constexpr char errorLink[] = "://micropayment/error/";
+
+} // namespace PaymentPage
+
+// The links that end a payment on the Sibche store's own page.
+namespace SibchePage {
+
+inline constexpr char receiptLink[] = "sibche://paymentreceipt/";
+inline constexpr char errorLink[] = "sibche://paymenterror/";
+
+} // namespace SibchePage

@@ -75,6 +75,8 @@ struct Bundle : Offer {
     Seconds endTime = 0;
     int rewardsCount = 0;
     std::optional<AvatarGift> avatar{};
+    // It may be the one that the home screen offers.
+    bool showOnHome = false;
 
     void fields(auto& f)
     {
@@ -85,6 +87,7 @@ struct Bundle : Offer {
         f("end_date", endTime);
         f("rewards_count", rewardsCount);
         f("avatar", avatar);
+        f("show_on_home", showOnHome);
     }
 };
 

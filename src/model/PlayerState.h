@@ -195,6 +195,8 @@ struct PlayerState : PlayerRecord, ServerSwitches {
     std::int64_t dailyRewardBaseGold = 0;
     bool mustShowChanceBox = false;
     Seconds chanceBoxOpenningTime = 0;
+    // He has bought the special membership in this run. No load tells of it.
+    bool isSubscribedToCharkhoneh = false;
 
     // Messages and versions.
     int newMessageNumber = 0;

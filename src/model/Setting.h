@@ -26,6 +26,8 @@ inline constexpr char newTutorial[] = "newTutorial";
 // The player has opened that page of the game, and has its reward to come.
 inline constexpr char perFormFB[] = "perFormFB";
 inline constexpr char perFormInstagram[] = "perFormInstagram";
+// The last number that was given for a web payment.
+inline constexpr char purchaseMobileNumber[] = "purchaseMobileNumber";
 inline constexpr char questLossTipShown[] = "questLossTipShown";
 // Absent until the player has been asked.
 inline constexpr char rated[] = "rated";

@@ -1,19 +1,26 @@
 #include "platform/NativeBridge.h"
 
+#include "platform/Platform.h"
 #include "platform/practice/PracticePhone.h"
 
 namespace {
 
 constexpr std::size_t keptCalls = 100;
 
-// The words by which the game knows that the store's application is missing.
-constexpr char noStoreApplication[] = "Market Issue";
 constexpr int chartboostHasNoAdvert = 0;
 constexpr int unityAdsUnavailable = -1;
 
 std::string withStatus(bool hasWorked, Json account = {})
 {
     return account.set("status", int(hasWorked)).dump();
+}
+
+// The practice store's receipt is its token too.
+std::string purchaseData(const std::string& receipt, bool isSubscription)
+{
+    if (platform.settings.storeType == "samsung")
+        return receipt;
+    return Json{{isSubscription ? "recipt" : "receipt", receipt}, {"purchaseToken", receipt}}.dump();
 }
 
 } // namespace
@@ -56,20 +63,23 @@ void NativeBridge::signOutGoogle(AccountHandler onSignOut)
     answers_.post([this, onSignOut] { callIfSet(onSignOut, withStatus(practice_ != nullptr)); });
 }
 
-void NativeBridge::purchasePackageWithId(const std::string& id, const std::string& bundleID)
+void NativeBridge::purchasePackageWithId(const std::string& id, const std::string& bundleID, bool isSubscription)
 {
     note("purchasePackageWithId", {{"id", id}, {"bundleID", bundleID}});
-    // The buyer listens to one of the two, by what the product is.
-    answers_.post([this, failure = PurchaseResult{.bundleID = bundleID, .error = noStoreApplication}] {
-        purchaseCallback.emit(failure);
-        subscriptionCallback.emit(failure);
-    });
+    const auto report = [=, this](const PracticePhone::Checkout& end) {
+        (isSubscription ? subscriptionCallback : purchaseCallback)
+            .emit({.productId = id,
+                   .data = end.receipt ? std::optional(purchaseData(*end.receipt, isSubscription)) : std::nullopt,
+                   .bundleID = bundleID,
+                   .error = end.error});
+    };
+    answers_.post([=, this] { practice_ ? practice_->sell(id, report) : report({.error = noStoreApplication}); });
 }
 
 void NativeBridge::consumePurchase(const std::string& token)
 {
     note("consumePurchase", token);
-    answers_.post([this] { consumePurchaseCallback.emit(false); });
+    answers_.post([this] { consumePurchaseCallback.emit(practice_ != nullptr); });
 }
 
 void NativeBridge::checkSubscriptionWithId(const std::string& id, const std::string& bundleID)

@@ -7,8 +7,8 @@
 
 class PracticePhone;
 
-// The application's native modules, reached as `zarnNative`. This stand-in answers as a phone does that has no store
-// application and no advert networks, and without the practice phone no account service either. A `request` names its
+// The application's native modules, reached as `zarnNative`. This stand-in answers as a phone does that has no advert
+// networks, and without the practice phone no store application and no account service either. A `request` names its
 // "operation"; the answers come through the signals, a frame later or when the player has answered.
 class NativeBridge {
 public:
@@ -18,7 +18,8 @@ public:
     };
 
     struct PurchaseResult {
-        // Nothing if the purchase has failed.
+        std::string productId{};
+        // Nothing if the purchase has failed, or the player has backed out. Then there is no error either.
         std::optional<std::string> data{};
         std::string bundleID{};
         std::string error{};
@@ -64,8 +65,9 @@ public:
     void signInGoogle();
     void signOutGoogle(AccountHandler onSignOut);
 
-    // Purchases in the Android stores.
-    void purchasePackageWithId(const std::string& id, const std::string& bundleID);
+    // Purchases in the Android stores. The error of these words says that the store's application is missing.
+    static constexpr char noStoreApplication[] = "Market Issue";
+    void purchasePackageWithId(const std::string& id, const std::string& bundleID, bool isSubscription = false);
     Signal<const PurchaseResult&> purchaseCallback;
     Signal<const PurchaseResult&> subscriptionCallback;
     void consumePurchase(const std::string& token);

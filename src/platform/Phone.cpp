@@ -4,18 +4,36 @@
 #include "base/Url.h"
 #include "platform/practice/PracticePhone.h"
 
+StoreService::StoreService(LateAnswers& answers, PracticePhone* practice)
+    : isAvailable(practice), canLoadProducts(practice), canMakePurchases(practice), answers_(answers),
+      practice_(practice)
+{}
+
 void StoreService::loadProducts(const std::vector<std::string>& ids,
                                 std::function<void(const std::vector<Product>&)> onLoaded)
 {
-    std::vector<Product> products = productsOnSale;
-    std::erase_if(products, [&](const Product& product) { return std::ranges::count(ids, product.id) == 0; });
-    answers_.post([=] { callIfSet(onLoaded, products); });
+    const auto report = [onLoaded](const Json& prices) {
+        std::vector<Product> products;
+        for (const auto& [id, price] : prices.members())
+            products.push_back({id, price.text()});
+        callIfSet(onLoaded, products);
+    };
+    answers_.post([=, this] { practice_ ? practice_->askPrices(ids, report) : report({}); });
 }
 
 void StoreService::purchase(const std::string& productId)
 {
-    answers_.post(
-        [=, this] { transactionEvent.emit({.productId = productId, .errorText = "Purchases disabled on device"}); });
+    const auto report = [=, this](const PracticePhone::Checkout& end) {
+        using enum Transaction::State;
+        const Transaction::State unpaid = end.error.empty() ? cancelled : failed;
+        transactionEvent.emit({.state = end.receipt ? purchased : unpaid,
+                               .productId = productId,
+                               .receipt = end.receipt.value_or(""),
+                               .errorText = end.error});
+    };
+    answers_.post([=, this] {
+        practice_ ? practice_->sell(productId, report) : report({.error = "Purchases disabled on device"});
+    });
 }
 
 void WebPopup::show(Options options)
@@ -41,7 +59,7 @@ void WebPopup::navigate(const std::string& url)
     const bool isWanted = !options.shouldLoad || options.shouldLoad(url);
     if (!showing.isAlive())
         return;
-    if (isWanted)
+    if (isWanted && !url.starts_with(closeAddress))
         load(url);
     else
         close();

@@ -44,11 +44,11 @@ public:
         std::string errorText{};
     };
 
-    explicit StoreService(LateAnswers& answers) : answers_(answers) {}
+    StoreService(LateAnswers& answers, PracticePhone* practice);
 
-    bool isAvailable = false;
-    bool canLoadProducts = false;
-    bool canMakePurchases = false;
+    bool isAvailable;
+    bool canLoadProducts;
+    bool canMakePurchases;
 
     // Answers with those of the products that the store sells.
     void loadProducts(const std::vector<std::string>& ids, std::function<void(const std::vector<Product>&)> onLoaded);
@@ -56,11 +56,11 @@ public:
     Signal<const Transaction&> transactionEvent;
     void finishTransaction(const Transaction& transaction) { finished.push_back(transaction.productId); }
 
-    std::vector<Product> productsOnSale;
     std::vector<std::string> finished;
 
 private:
     LateAnswers& answers_;
+    PracticePhone* practice_;
 };
 
 // A web page inside the game's window. Only the stand-in's pages can be drawn: every other fails to load.
@@ -73,6 +73,9 @@ public:
         std::function<bool(const std::string& url)> shouldLoad{};
         std::function<void(const std::string& error)> onError{};
     };
+
+    // A page asks to be closed by a link that begins so.
+    static constexpr char closeAddress[] = "popup:close";
 
     WebPopup(LateAnswers& answers, PracticePhone* practice) : answers_(answers), practice_(practice) {}
 
@@ -118,11 +121,21 @@ struct GameAnalytics {
         std::vector<std::string> dimensionValues{};
     };
 
+    struct BusinessEvent {
+        std::string currency{};
+        // In hundredths.
+        double amount = 0;
+        std::string itemType{};
+        std::string itemId{};
+        std::string cartType{};
+    };
+
     void start(Start options) { started = std::move(options); }
 
     std::optional<Start> started;
     std::string customDimension1;
     std::vector<std::string> designEvents;
+    std::vector<BusinessEvent> businessEvents;
 };
 
 class Phone {
@@ -162,11 +175,13 @@ public:
     Signal<const InputEvent&> events;
 
     NativeBridge bridge{answers, practice.get()};
-    StoreService store{answers};
+    StoreService store{answers, practice.get()};
     WebPopup webPopup{answers, practice.get()};
     LocalNotifications notifications;
     Attribution attribution;
     GameAnalytics gameAnalytics;
+    // The protected storage for passwords, by their use. A desktop has none, so they last only as long as the run.
+    std::map<std::string, std::string> credentials;
 
     // The stand-in's pages open in the practice phone; other web and mail addresses go to the desktop. No application
     // is installed that takes any other kind.

@@ -4,6 +4,7 @@
 #include "base/Url.h"
 #include "platform/Digest.h"
 #include "platform/Platform.h"
+#include "platform/practice/StoreContent.h"
 
 namespace {
 
@@ -87,6 +88,33 @@ void PracticePhone::signIn(std::function<void(Json)> onSignedIn, Action onCancel
                         .leave = {{"Cancel", "لغو"}, std::move(onCancel)}});
 }
 
+void PracticePhone::sell(const std::string& productId, std::function<void(const Checkout&)> onEnd)
+{
+    const auto fail = [this, onEnd](const Bilingual& reason) {
+        onEnd({.error = screen.speaksPersian() ? reason.fa : reason.en});
+    };
+    const Action decline = [fail] { fail({"The payment was declined.", "پرداخت پذیرفته نشد."}); };
+    const std::string query = encodeForm({{"product", productId}, {"store", platform.settings.storeType}});
+    fetchJson(concat('/', StoreContent::orderPath, '?', query), [=, this](const Json& content) {
+        StoreContent::Order order;
+        if (!content.into(order))
+            return fail({"The store can't sell this right now.", "فروشگاه الان نمی\u200Cتواند این را بفروشد."});
+        const Action pay = [=] { onEnd({.receipt = order.receipt}); };
+        screen.show(life_, {.title = order.title,
+                            .text = order.text,
+                            .buttons = {{StoreContent::pay, pay}, {StoreContent::fail, decline}},
+                            .leave = {StoreContent::cancel, [=] { onEnd({}); }}});
+    });
+}
+
+void PracticePhone::askPrices(const std::vector<std::string>& productIds, std::function<void(const Json&)> onPrices)
+{
+    std::string list;
+    for (const std::string& id : productIds)
+        list += concat(list.empty() ? "" : ",", id);
+    fetchJson(concat('/', StoreContent::pricesPath, '?', encodeForm({{"products", list}})), std::move(onPrices));
+}
+
 bool PracticePhone::hasPage(const std::string& url)
 {
     return isWebAddress(url) && platform.settings.standIn.plays(Url::parse(url).host);
@@ -117,16 +145,19 @@ void PracticePhone::showPopup(const Life& owner, const Rect& frame, const std::s
     }));
 }
 
-// The stand-in knows its pages by their paths alone. So all are asked of the game server's own host and port, and no
-// other host needs a place in the certificate.
 void PracticePhone::fetch(const std::string& url, PageHandler onPage)
 {
+    fetchJson(url.substr(endOfHost(url)), [onPage](const Json& page) { onPage(page.as<std::optional<WebPage>>()); });
+}
+
+// The stand-in knows its pages by their paths alone. So all are asked of the game server's own host and port, and no
+// other host needs a place in the certificate.
+void PracticePhone::fetchJson(const std::string& pathAndQuery, std::function<void(const Json&)> onContent)
+{
     const ServerAddresses& server = platform.settings.servers[platform.settings.serverType];
-    const std::string address = concat("https://", server.apiHost, ':', server.apiPort, url.substr(endOfHost(url)));
-    antenna_.line().request({.url = address}, [onPage](const HttpReply& reply) {
-        WebPage page;
-        const bool isPage = reply.isOk() && Json::parse(reply.response).value_or(Json()).into(page);
-        onPage(isPage ? std::optional(page) : std::nullopt);
+    const std::string address = concat("https://", server.apiHost, ':', server.apiPort, pathAndQuery);
+    antenna_.line().request({.url = address}, [onContent](const HttpReply& reply) {
+        onContent(reply.isOk() ? Json::parse(reply.response).value_or(Json()) : Json());
     });
 }
 

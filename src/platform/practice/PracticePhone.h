@@ -21,6 +21,16 @@ public:
     // Gives the account's information as the sign-in service does.
     void signIn(std::function<void(Json account)> onSignedIn, Action onCancel);
 
+    // How a visit to the store ends: paid, failed, or neither if the player has backed out.
+    struct Checkout {
+        std::optional<std::string> receipt{};
+        std::string error{};
+    };
+    // The store has its products, prices and receipts from the stand-in server.
+    void sell(const std::string& productId, std::function<void(const Checkout&)> onEnd);
+    // Gives the price texts of those that it sells, by their ids.
+    void askPrices(const std::vector<std::string>& productIds, std::function<void(const Json&)> onPrices);
+
     // Whether it is a page of the stand-in's hosts.
     static bool hasPage(const std::string& url);
     // The game lies behind the browser until it is closed, or a link leads back.
@@ -33,6 +43,8 @@ private:
     using PageHandler = std::function<void(const std::optional<WebPage>&)>;
 
     void fetch(const std::string& url, PageHandler onPage);
+    // Null if the server doesn't answer, or has nothing there.
+    void fetchJson(const std::string& pathAndQuery, std::function<void(const Json&)> onContent);
     void showInBrowser(const std::string& url, const WebPage& page);
     void showMessage(const TextMessage& message);
 

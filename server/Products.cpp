@@ -1,0 +1,191 @@
+#include "server/Products.h"
+
+#include "base/Strings.h"
+#include "core/Endpoints.h"
+#include "core/Enumerations.h"
+#include "core/Stores.h"
+#include "rules/Amounts.h"
+#include "rules/Buildings.h"
+#include "server/AvatarPacks.h"
+#include "server/Catalogue.h"
+#include "server/Membership.h"
+#include "server/Packs.h"
+#include "server/WeeklySale.h"
+
+namespace standin {
+
+namespace {
+
+constexpr int tomanPerDollar = 15'000;
+constexpr int popularItems[] = {13, 34};
+
+// A pack's ratio says how much more it gives for the money than the smallest of its kind, which costs a dollar.
+int dollarsOf(const BaseShopItem& item)
+{
+    constexpr int avatarPack = 2;
+    constexpr int membership = 3;
+    constexpr int dearest = 100;
+    if (item.isAvatarPack || item.isSubscription)
+        return item.isAvatarPack ? avatarPack : membership;
+    const double smallest = item.isNectar ? 50 : 1000;
+    return std::min(int(std::lround(item.baseCurrencyAmount / smallest / (1 + item.currencyToPriceRatio))), dearest);
+}
+
+Bilingual titleOf(const BaseShopItem& item)
+{
+    return item.isAvatarPack     ? Bilingual{"Avatar pack", "بستهٔ آواتار"}
+           : item.isSubscription ? Bilingual{"Special membership", "عضویت ویژه"}
+           : item.isNectar       ? Bilingual{"Nectar pack", "بستهٔ شهد"}
+                                 : Bilingual{"Gold pack", "بستهٔ طلا"};
+}
+
+// What the bank has no room for goes into the player's pocket.
+Json giveGold(const Call& call, Account& account, std::int64_t amount)
+{
+    if (!depositsPurchaseToBank(account)) {
+        account.gold += amount;
+        return Json::object();
+    }
+    const double capacity = Buildings::capacity(call.tuning, BuildingType::bank, account.bank.level);
+    const std::int64_t banked = std::clamp<std::int64_t>(wholeAmount(capacity) - account.bank.balance, 0, amount);
+    account.gold += amount - banked;
+    return {{"bank_account_balance", account.bank.balance += banked}};
+}
+
+Json giveItem(const BaseShopItem& item, Call& call, Account& account, Seconds orderedAt)
+{
+    if (item.isAvatarPack)
+        return {{"avatars", Json::from(grantAvatars(call, account))}};
+    if (item.isSubscription) {
+        admitMember(call, account.id);
+        return Json::object();
+    }
+
+    Call then = call;
+    then.now = orderedAt;
+    const double multiplier = item.isNectar ? 1 : call.tuning.getShopMultiplier(account.level);
+    const std::int64_t usual = wholeAmount(double(item.baseCurrencyAmount) * multiplier);
+    const std::int64_t amount = usual + usual * weeklySale(then).percentFor(item.id, orderedAt) / 100;
+    if (!item.isNectar)
+        return giveGold(call, account, amount);
+    account.nectar += amount;
+    return Json::object();
+}
+
+std::vector<Product> shopProducts()
+{
+    std::vector<Product> products;
+    for (const auto& [id, item] : shopItemTable())
+        if (item.itemType == ShopItemType::StoreProduct)
+            products.push_back({.packType = item.storeId,
+                                .name = split(item.UID, '.').back(),
+                                .title = titleOf(item),
+                                .dollars = dollarsOf(item),
+                                .give = std::bind_front(giveItem, item)});
+    return products;
+}
+
+std::string productId(const Call& call, const Product& product, std::string_view storeType)
+{
+    return concat(Stores::applicationId(storeType, call.settings.imageQuality), '.', product.name);
+}
+
+// The game is one application on iPhones and another on Android. Each has an entry, priced in its own stores.
+Json describeItem(const Call& call, const Account& account, const BaseShopItem& item, std::string_view storeType)
+{
+    const Product& product = *findProduct(item.storeId);
+    const WeeklySale sale = weeklySale(call);
+    Json prices;
+    Json sales = Json::object();
+    for (const Stores::Store& store : Stores::all) {
+        if (Stores::sellsToIPhones(store.type) != Stores::sellsToIPhones(storeType))
+            continue;
+        prices.set(store.id, priceIn(product, store.id));
+        if (sale.includes(item.id))
+            sales.set(store.id, sale.toRow());
+    }
+
+    using enum shopPacks_PopularityStatus;
+    const std::string currency = item.isNectar ? "nectar" : "gold";
+    Json entry{{"product_uid", productId(call, product, storeType)},
+               {"price", prices},
+               {"onsale", sales},
+               {currency + "_amount", item.baseCurrencyAmount},
+               {currency + "_to_price_ratio", item.currencyToPriceRatio},
+               {"popularity", Json::from(std::ranges::count(popularItems, item.id) > 0 ? MOST_POPULAR : REGULAR)}};
+    if (item.isAvatarPack)
+        entry.set("avatar_payment_available", !missingAvatars(account).empty());
+    return entry;
+}
+
+// The membership is sold only by its own offer.
+Answer priceList(Call& call, Account& account)
+{
+    Answer answer = Json::array();
+    for (const auto& [id, item] : shopItemTable()) {
+        if (item.itemType == ShopItemType::Boost)
+            answer.data.push({{"name", item.UID}, {"price", Json::from(boostPrice(call, account, id))}});
+        if (item.itemType == ShopItemType::StoreProduct && !item.isSubscription)
+            for (const char* storeType : {"google", "appstore"})
+                answer.data.push(describeItem(call, account, item, storeType));
+    }
+    answer.metadata = {{"ask_for_phonenumber", true}};
+    return answer;
+}
+
+template <class Key>
+const Product* findBy(Key Product::*field, const Key& key)
+{
+    const auto found = std::ranges::find(allProducts(), key, field);
+    return found == allProducts().end() ? nullptr : &*found;
+}
+
+} // namespace
+
+const std::vector<Product>& allProducts()
+{
+    static const std::vector<Product> products = [] {
+        std::vector<Product> all;
+        for (const std::vector<Product>& ofFeature : {shopProducts()})
+            all.insert(all.end(), ofFeature.begin(), ofFeature.end());
+        return all;
+    }();
+    return products;
+}
+
+const Product* findProduct(const std::string& productId)
+{
+    return findBy(&Product::name, split(productId, '.').back());
+}
+
+const Product* findProduct(int packType)
+{
+    return findBy(&Product::packType, packType);
+}
+
+bool takesToman(const std::string& storeId)
+{
+    const auto store = std::ranges::find(Stores::all, storeId, &Stores::Store::id);
+    // The web gateway has a number of its own.
+    return store == std::end(Stores::all) || store->takesToman;
+}
+
+double priceIn(const Product& product, const std::string& storeId)
+{
+    return takesToman(storeId) ? product.dollars * tomanPerDollar : (product.dollars * 100 - 1) / 100.0;
+}
+
+Json describeProduct(const Call& call, const Product& product)
+{
+    Json prices;
+    for (const Stores::Store& store : Stores::all)
+        prices.set(store.id, priceIn(product, store.id));
+    return {{"id", product.packType}, {"product_uid", productId(call, product, "google")}, {"price", prices}};
+}
+
+void addProducts(Routes& routes)
+{
+    routes.post(API_GetProductList, withAccount(priceList));
+}
+
+} // namespace standin

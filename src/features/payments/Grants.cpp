@@ -1,0 +1,67 @@
+#include "features/payments/Grants.h"
+
+#include "core/Constants.h"
+#include "data/GameData.h"
+#include "model/Player.h"
+
+namespace {
+
+void takeAmounts(const Json& data)
+{
+    data["gold"].into(mainPlayer.gold);
+    data["nectar"].into(mainPlayer.nectar);
+    if (mainPlayer.bankBuilding)
+        data["bank_account_balance"].into(mainPlayer.bankBuilding->gold);
+    if (data["fill_potion"].boolean())
+        mainPlayer.potionAmount = Constants.Potion_Capacity;
+}
+
+void takeBoosts(const Json& data, int boostId)
+{
+    if (const auto time = data["xpboost_created_at"].asInteger())
+        mainPlayer.xpBoost = Boost{boostId, *time};
+    if (const auto time = data["pwboost_created_at"].asInteger()) {
+        mainPlayer.powerBoost = Boost{boostId, *time};
+        for (auto& [id, card] : mainPlayer.cards)
+            card.applyPowerBoostToCard();
+    }
+}
+
+void takeCard(const UserCard& card)
+{
+    mainPlayer.cards[card.id] = card;
+    if (!mainPlayer.isSeenCardWithId(card.baseId))
+        mainPlayer.collection.push_back(card.baseId);
+    if (!card.base().isHero)
+        return;
+    mainPlayer.heroSet.try_emplace(card.baseId, Hero{.id = card.baseId, .cardId = card.id});
+    if (mainPlayer.activeHeroID == 0)
+        mainPlayer.activeHeroID = card.baseId;
+}
+
+} // namespace
+
+Grants takeGrants(const Json& data, int boostId)
+{
+    takeAmounts(data);
+    takeBoosts(data, data["boost_id"].integer(boostId));
+    if (mainPlayer.ladder)
+        data["step"].into(mainPlayer.ladder->step);
+
+    Grants grants{.cards = readUserCards(data["cards"]), .avatars = data["avatars"].as<std::vector<int>>()};
+    for (auto& [id, card] : grants.cards) {
+        card.applyPowerBoostToCard();
+        takeCard(card);
+    }
+    for (const int id : grants.avatars)
+        gameData.getAvatarByID(id).isAvailable = true;
+    return grants;
+}
+
+void retireBundle(int bundleId)
+{
+    if (mainPlayer.bundles.erase(bundleId) == 0 || mainPlayer.activeBundleId != bundleId)
+        return;
+    const auto next = std::ranges::find_if(mainPlayer.bundles, [](const auto& row) { return row.second.showOnHome; });
+    mainPlayer.activeBundleId = next == mainPlayer.bundles.end() ? std::nullopt : std::optional(next->first);
+}

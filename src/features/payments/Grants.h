@@ -1,0 +1,18 @@
+#pragma once
+
+#include "model/UserCard.h"
+
+// What the shop has given, beyond the amounts.
+struct Grants {
+    // Copies of those that the player now owns.
+    UserCards cards{};
+    std::vector<int> avatars{};
+};
+
+// The one reader of the replies to a receipt, a free step, a pack, a boost and avatars. It gives the player what is
+// there of gold, nectar, bank balance, potion, boosts, cards (also as collection and heroes), avatars and the ladder's
+// "step", and touches no view. `boostId` is for a reply that doesn't name its boost.
+Grants takeGrants(const Json& data, int boostId = 0);
+
+// It has been bought: it goes off sale, and another may take its place on the home screen.
+void retireBundle(int bundleId);

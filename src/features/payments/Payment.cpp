@@ -1,0 +1,144 @@
+#include "features/payments/Payment.h"
+
+#include "base/Files.h"
+#include "core/Constants.h"
+#include "features/payments/PurchaseComponent.h"
+#include "model/Player.h"
+#include "platform/Phone.h"
+
+#include <ranges>
+
+namespace {
+
+// No store answers later than this. A receipt is kept for good.
+constexpr Seconds openLifetime = 30 * 86'400;
+// The web gateway's number in receipts, which is not its `StoreID`.
+constexpr int gatewayStore = 14;
+
+std::string path()
+{
+    return platform.folders.documents + "payments.txt";
+}
+
+bool wantsPayload(const std::string& storeType)
+{
+    constexpr std::string_view stores[] = {"bazar", "iraqapps", "parsian", "myket", "zarn", "google", "samsung"};
+    return std::ranges::count(stores, storeType) > 0;
+}
+
+Json requestFor(const Purchase& purchase, Payment::Road road)
+{
+    const bool isGateway = SKComponent.storeType == "parsian";
+    Json body{{"type", purchase.packType}, {"store", isGateway ? gatewayStore : Json(Constants.StoreID).integer()}};
+    if (road == Payment::Road::bridgeSubscription)
+        return body;
+
+    if (purchase.bundleId)
+        body.set("bundle_id", *purchase.bundleId);
+    if (wantsPayload(SKComponent.storeType))
+        body.set("payload", std::int64_t(mainPlayer.totalQuests) * mainPlayer.id);
+    if (platform.device.isAndroid())
+        body.set("metrix_id", DeviceIds::metrix());
+    if (platform.device.isAndroid() || platform.device.isIOS())
+        body.set("tenjin_installation_id", DeviceIds::tenjin())
+            .set("appmetrica_id", DeviceIds::appMetrica())
+            .set("firebase_app_instance_id", DeviceIds::firebase());
+    return body;
+}
+
+} // namespace
+
+Payment Payment::open(Road road, const Purchase& purchase, PurchaseDelegate delegate)
+{
+    return {.playerId = mainPlayer.id,
+            .startedAt = platform.wallClock(),
+            .road = road,
+            .purchase = purchase,
+            .body = requestFor(purchase, road),
+            .delegate = std::move(delegate)};
+}
+
+Payment Payment::paidWith(const Proof& proof) const
+{
+    Payment paid = *this;
+    paid.body.set("receipt", proof.receipt);
+    if (!proof.token.empty())
+        paid.body.set("token", proof.token);
+    if (!proof.signature.empty())
+        paid.body.set("signature", proof.signature);
+    return paid;
+}
+
+const std::string& Payment::productId() const
+{
+    return road == Road::samsung && !purchase.samsungId.empty() ? purchase.samsungId : purchase.productId;
+}
+
+void Payment::fields(Fields& f)
+{
+    f("id", id);
+    f("playerId", playerId);
+    f("startedAt", startedAt);
+    f("road", road);
+    f("purchase", purchase);
+    f("body", body);
+    f("openId", openId);
+}
+
+PaymentFile::PaymentFile()
+{
+    const Json file = readJsonFile(path());
+    file["payments"].into(payments_);
+    file["lastId"].into(lastId_);
+    std::erase_if(payments_, [](const Payment& payment) {
+        return !payment.isPaid() && platform.wallClock() - payment.startedAt > openLifetime;
+    });
+}
+
+std::optional<Payment> PaymentFile::findOpen(const std::function<bool(const Payment&)>& fits) const
+{
+    for (const Payment& payment : payments_ | std::views::reverse)
+        if (!payment.isPaid() && fits(payment))
+            return payment;
+    return {};
+}
+
+int PaymentFile::keep(Payment payment)
+{
+    const int id = payment.id = payment.id != 0 ? payment.id : ++lastId_;
+    const auto kept = std::ranges::find(payments_, id, &Payment::id);
+    (kept == payments_.end() ? payments_.emplace_back() : *kept) = std::move(payment);
+    write();
+    return id;
+}
+
+void PaymentFile::remove(int id)
+{
+    if (std::erase_if(payments_, [id](const Payment& payment) { return payment.id == id; }) > 0)
+        write();
+}
+
+void PaymentFile::write() const
+{
+    writeFile(path(), Json{{"payments", Json::from(payments_)}, {"lastId", lastId_}}.dump());
+}
+
+std::string DeviceIds::metrix()
+{
+    return zarnNative.metrixSDK({{"operation", "GetMetrixUserId"}});
+}
+
+std::string DeviceIds::tenjin()
+{
+    return zarnNative.tenjingSDK({{"operation", "GetAnalyticsInstallationId"}});
+}
+
+std::string DeviceIds::appMetrica()
+{
+    return zarnNative.appMetricaSDK({{"operation", "GetDeviceId"}});
+}
+
+std::string DeviceIds::firebase()
+{
+    return zarnNative.firebaseSDK({{"operation", "GetAppInstanceId"}});
+}

@@ -1,0 +1,67 @@
+#include "features/payments/PriceList.h"
+
+#include "core/Constants.h"
+#include "core/Language.h"
+#include "core/Stores.h"
+#include "core/Toolbox.h"
+#include "model/Player.h"
+
+namespace {
+
+bool paysInToman()
+{
+    const Stores::Store* store = Stores::find(Build::_storeType);
+    return (store && store->takesToman) || (Build::_storeType == "appstore" && mainPlayer.canUseVitrin);
+}
+
+template <class Value>
+std::optional<Value> goldOrNectar(const Json& entry, const std::string& figure)
+{
+    return entry[(entry.has("gold" + figure) ? "gold" : "nectar") + figure].as<std::optional<Value>>();
+}
+
+std::optional<PriceEntry> readEntry(const Json& source)
+{
+    const Json& prices = source["price"];
+    const auto price = (prices.isObject() ? prices[Constants.StoreID] : prices).asNumber();
+    if (!price)
+        return {};
+
+    const bool isProduct = source.has("product_uid");
+    PriceEntry entry{.UID = source[isProduct ? "product_uid" : "name"].text(),
+                     .isProduct = isProduct,
+                     .localPrice = isProduct ? moneyText(*price) : toText(*price),
+                     .priceNumber = isProduct ? std::nullopt : price,
+                     .baseCurrencyAmount = goldOrNectar<std::int64_t>(source, "_amount"),
+                     .currencyToPriceRatio = goldOrNectar<double>(source, "_to_price_ratio"),
+                     .popularityStatus = source["popularity"].as<std::optional<int>>(),
+                     .givesAvatar = source["gives_avatar"] == true};
+    if (const Json& sale = source["onsale"][Constants.StoreID]; sale.isArray())
+        entry.sale = Sale::readAll(Json::Array{sale}).front();
+    return entry;
+}
+
+} // namespace
+
+PriceList readPriceList(const Json& entries)
+{
+    PriceList list;
+    for (const Json& source : entries.items()) {
+        if (source["product_uid"] == avatarPackId())
+            Constants.Can_Open_Avatar_Pack = source["avatar_payment_available"] == true;
+        if (const auto entry = readEntry(source))
+            list.push_back(*entry);
+    }
+    return list;
+}
+
+std::string moneyText(double price)
+{
+    const std::string digits = Language.adjustNumber(Toolbox::stringThousandCommaSeperated(price));
+    return paysInToman() ? concat(digits, ' ', Language["تومان"]) : "$ " + digits;
+}
+
+std::string avatarPackId()
+{
+    return Constants.App_UID + ".avatar";
+}

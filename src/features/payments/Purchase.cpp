@@ -1,0 +1,60 @@
+#include "features/payments/Purchase.h"
+
+#include "core/Constants.h"
+#include "core/Dialogs.h"
+#include "core/Language.h"
+#include "data/GameData.h"
+#include "model/GameLoad.h"
+#include "platform/Phone.h"
+
+namespace {
+
+void offerStoreApplication(const std::string& title)
+{
+    const std::string market = Language.textOrKey(Build::_storeType);
+    showSimpleDialog({.title = title,
+                      .text = Language.localizedString("Please Install", {{"market", market}}),
+                      .buttonText = "Continue",
+                      .action = [] { phone.openURL(Constants.marketURL()); },
+                      .buttonText2 = "Cancel"});
+}
+
+} // namespace
+
+Purchase Purchase::of(const BaseShopItem& item)
+{
+    return {.packType = item.storeId,
+            .productId = item.UID,
+            .samsungId = item.samsungId,
+            .isSubscription = item.isSubscription};
+}
+
+Purchase Purchase::ofBundle(int bundleId, const GoldPackInfo& product)
+{
+    return {.packType = product.id, .productId = product.productUID, .bundleId = bundleId};
+}
+
+Purchase Purchase::ofLadderStep(const GoldPackInfo& product)
+{
+    return {.packType = product.id, .productId = product.productUID, .isProgressBundle = true};
+}
+
+Purchase Purchase::ofProduct(const std::string& productId)
+{
+    for (const auto& [id, item] : gameData.baseShopItems())
+        if (!productId.empty() && (item.UID == productId || item.samsungId == productId))
+            return of(item);
+    return {.productId = productId};
+}
+
+FailureCallback showPurchaseFailure(std::string title, std::string reloadTitle)
+{
+    return [title, reloadTitle = reloadTitle.empty() ? title : reloadTitle](const Failure& failure) {
+        if (failure.text == "Network error" || (failure.isUnanswered && !failure.hasNeverLeft))
+            offerReload(reloadTitle, "Network error");
+        else if (failure.text == NativeBridge::noStoreApplication)
+            offerStoreApplication(title);
+        else if (!failure.text.empty())
+            showSimpleDialog(title, failure.text);
+    };
+}

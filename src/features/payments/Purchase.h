@@ -1,0 +1,54 @@
+#pragma once
+
+#include "data/BaseShopItems.h"
+#include "features/payments/Grants.h"
+#include "model/Offers.h"
+
+// What is being bought for money.
+struct Purchase {
+    // By which the game server knows the product.
+    int packType = 0;
+    // By which the stores do. Samsung's is the same, unless it is named.
+    std::string productId{};
+    std::string samsungId{};
+    std::optional<int> bundleId{};
+    bool isSubscription = false;
+    // A step of the ladder.
+    bool isProgressBundle = false;
+
+    static Purchase of(const BaseShopItem& item);
+    static Purchase ofBundle(int bundleId, const GoldPackInfo& product);
+    static Purchase ofLadderStep(const GoldPackInfo& product);
+    // The shop's product of that id; of any other, the id alone is known.
+    static Purchase ofProduct(const std::string& productId);
+
+    void fields(auto& f)
+    {
+        f("packType", packType);
+        f("productId", productId);
+        f("samsungId", samsungId);
+        f("bundleId", bundleId);
+        f("isSubscription", isSubscription);
+        f("isProgressBundle", isProgressBundle);
+    }
+};
+
+// Who hears how one purchase ends. Guard them; any may be left out.
+//
+// The player has his goods whether or not anybody listens. A success may still follow "Purchase timeout", and nothing
+// at all is heard of a payment page that the player just leaves.
+struct PurchaseDelegate {
+    // The grants are taken by then, a bundle is retired, and the ladder has moved on.
+    std::function<void(const Grants&)> didPurchaseItemWithId{};
+    // After that, if there were avatars. A free slot ends with this alone.
+    std::function<void(const std::vector<int>& avatars)> successToBuyAvatar{};
+    // In place of the first, for a store that sells the membership as a subscription.
+    Action subscriptionCallback{};
+    // The text is empty if there is nothing to say: the player has backed out, or has been told already.
+    FailureCallback failedToBuyItem{};
+};
+
+// The one dialog of a failed purchase, be it for money, gold or nectar. It offers the reload where the outcome is
+// unknown, and the store's application where that is missing; without a text it shows nothing. The reload has the same
+// title unless it is given its own.
+FailureCallback showPurchaseFailure(std::string title, std::string reloadTitle = {});

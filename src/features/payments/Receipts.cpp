@@ -1,0 +1,188 @@
+#include "features/payments/Receipts.h"
+
+#include "base/Codecs.h"
+#include "base/Log.h"
+#include "core/Constants.h"
+#include "core/ErrorCode.h"
+#include "core/Language.h"
+#include "core/Network.h"
+#include "features/navigation/HomeScreen.h"
+#include "features/payments/PurchaseComponent.h"
+#include "model/GameLoad.h"
+#include "model/Player.h"
+#include "platform/Phone.h"
+#include "scene/SceneManager.h"
+#include "ui/ActivityIndicatorView.h"
+#include "ui/Screen.h"
+
+using enum Payment::Road;
+
+// One journey of a receipt to the server.
+struct Receipts::Attempt {
+    Payment payment;
+    // The player waits for the first.
+    ActivityIndicatorView::Hold busy{};
+};
+
+namespace {
+
+// The server hasn't got as far as the receipt, or nobody knows what it has made of it.
+bool isUndecided(const Failure& failure)
+{
+    return failure.isUnanswered || failure.code == ErrorCode::AccessDenied || failure.code == ErrorCode::Unexpected;
+}
+
+void reportSale(const Purchase& purchase, double price)
+{
+    constexpr double tomanPerDollar = 100'000;
+    const double dollars = SKComponent.storeType == "google" ? price : price / tomanPerDollar;
+    if (dollars > 0)
+        phone.gameAnalytics.businessEvents.push_back({.currency = "USD",
+                                                      .amount = 100 * dollars,
+                                                      .itemType = "InAppPurchase",
+                                                      .itemId = toText(purchase.packType),
+                                                      .cartType = SKComponent.storeType});
+}
+
+Grants deliver(const Payment& payment, const Json& data)
+{
+    const Purchase& purchase = payment.purchase;
+    if (purchase.bundleId) {
+        mainPlayer.canBuyBundle = false;
+        retireBundle(*purchase.bundleId);
+    }
+    if (purchase.isProgressBundle && mainPlayer.ladder)
+        ++mainPlayer.ladder->step;
+    if (purchase.isSubscription) {
+        mainPlayer.isSubscribedToCharkhoneh = true;
+        mainPlayer.mobileNumberVerified |= payment.road != bridgeSubscription;
+    }
+    reportSale(purchase, data["price"].number());
+    return takeGrants(data);
+}
+
+void showWhatHasCome()
+{
+    if (auto* screen = Screen::current())
+        screen->updateGold();
+    if (auto* home = scenes.find<HomeScreen>())
+        home->updateUI();
+}
+
+void tellOfSuccess(const Payment& payment, const Grants& grants)
+{
+    const PurchaseDelegate& delegate = payment.delegate;
+    if (payment.road == bridgeSubscription)
+        callIfSet(delegate.subscriptionCallback);
+    else if (delegate.didPurchaseItemWithId)
+        delegate.didPurchaseItemWithId(grants);
+    else
+        showWhatHasCome();
+    if (!grants.avatars.empty())
+        callIfSet(delegate.successToBuyAvatar, grants.avatars);
+}
+
+} // namespace
+
+Receipts::Receipts(PaymentFile& file) : file_(file)
+{
+    zarnNative.consumePurchaseCallback.connect(life_, [this](bool) {
+        if (afterConsumption_.empty())
+            return;
+        const Action next = std::move(afterConsumption_.front());
+        afterConsumption_.pop_front();
+        next();
+    });
+}
+
+void Receipts::sendReceipt(Payment payment)
+{
+    // A store hands an unfinished purchase over again at each start, and a link may be tapped twice.
+    const auto isSame = [&](const Payment& kept) { return kept.body["receipt"] == payment.body["receipt"]; };
+    if (std::ranges::any_of(file_.all(), isSame))
+        return resend();
+
+    const PurchaseDelegate delegate = std::exchange(payment.delegate, {});
+    payment.id = file_.keep(payment);
+    payment.delegate = delegate;
+    if (canSend(payment))
+        send({payment, activityIndicator.hold(Language[payment.road == web ? "خرید" : "Purchasing"])});
+}
+
+void Receipts::resend()
+{
+    for (const Payment& payment : file_.all())
+        if (payment.isPaid() && canSend(payment))
+            send({payment});
+}
+
+bool Receipts::canSend(const Payment& payment) const
+{
+    return mainPlayer.isLoaded() && !gameLoad.isLoading() && !underWay_.contains(payment.id) &&
+           (payment.playerId == mainPlayer.id || payment.playerId == 0);
+}
+
+void Receipts::send(const Attempt& attempt)
+{
+    const Payment& payment = attempt.payment;
+    underWay_.insert(payment.id);
+    network.request({.path = payment.purchase.isProgressBundle ? API_BuyProgressBundle : API_BuyGoldPack,
+                     .body = payment.body,
+                     .onFailure = life_.guard([=, this](const Failure& failure) { refuse(attempt, failure); }),
+                     .onWholeReply = life_.guard([=, this](const Json& reply) { accept(attempt, reply["data"]); })});
+}
+
+void Receipts::accept(const Attempt& attempt, const Json& data)
+{
+    file_.remove(attempt.payment.openId);
+    const Grants grants = deliver(attempt.payment, data);
+    complete(attempt.payment, [attempt, grants] { tellOfSuccess(attempt.payment, grants); });
+}
+
+void Receipts::refuse(const Attempt& attempt, const Failure& failure)
+{
+    const Payment& payment = attempt.payment;
+    const FailureCallback& tell = payment.delegate.failedToBuyItem;
+    log1("A receipt has failed:", failure.text);
+
+    if (isUndecided(failure)) {
+        underWay_.erase(payment.id);
+        // These words offer the reload, after which it is sent again.
+        if (!gameLoad.isLoading())
+            callIfSet(tell, Failure{"Network error"});
+    } else if (failure.code == ErrorCode::AlreadyDelivered) {
+        // One that is sent again follows a load, which has brought the goods.
+        complete(payment, [attempt] {
+            if (attempt.busy)
+                offerReload("Bundle Title", "Network error");
+        });
+    } else if (payment.road == apple) {
+        complete(payment, [=] { callIfSet(tell, failure); });
+    } else {
+        forget(payment);
+        callIfSet(tell, failure);
+    }
+}
+
+// Tells the store that it need not keep the purchase any longer.
+void Receipts::complete(const Payment& payment, Action next)
+{
+    const Action end = [=, this] {
+        forget(payment);
+        next();
+    };
+    if (payment.road == bridge) {
+        afterConsumption_.push_back(end);
+        return zarnNative.consumePurchase(payment.body["token"].text());
+    }
+    if (payment.road == apple)
+        phone.store.finishTransaction(
+            {.productId = payment.productId(), .receipt = base64::decode(payment.body["receipt"].text()).value_or("")});
+    end();
+}
+
+void Receipts::forget(const Payment& payment)
+{
+    underWay_.erase(payment.id);
+    file_.remove(payment.id);
+}

@@ -1,0 +1,139 @@
+#include "features/payments/WebPayments.h"
+
+#include "base/Codecs.h"
+#include "base/Url.h"
+#include "core/Constants.h"
+#include "core/Dialogs.h"
+#include "core/Stores.h"
+#include "core/Toolbox.h"
+#include "features/payments/PaymentScenes.h"
+#include "features/payments/PurchaseComponent.h"
+#include "platform/Phone.h"
+#include "scene/SceneManager.h"
+#include "scene/Stage.h"
+#include "ui/ParentStandardBaseOverlayClass.h"
+
+namespace {
+
+constexpr char purchaseFailed[] = "خطا در خرید";
+
+std::string pageAddress(const Payment& payment, const std::string& phoneNumber)
+{
+    FieldList query{{"playerId", toText(payment.playerId)},
+                    {"packType", toText(payment.purchase.packType)},
+                    {"sku", payment.productId()},
+                    {"mobileNo", phoneNumber},
+                    {"market", SKComponent.storeType},
+                    {"version", Toolbox::getAppVersion()},
+                    {"timezone", Build::_timezone},
+                    {"orderId", "0"},
+                    {"pg", "13"}};
+    if (platform.device.isAndroid())
+        query.insert(query.end(), {{"afUID", phone.attribution.deviceId()},
+                                   {"mxUID", DeviceIds::metrix()},
+                                   {"tenjID", DeviceIds::tenjin()},
+                                   {"apmUID", DeviceIds::appMetrica()},
+                                   {"firebaseAppInstanceID", DeviceIds::firebase()}});
+    return concat(Constants.API_Path_Secure, PaymentPage::path, '?', encodeInOrder(query));
+}
+
+// The rest of a link that begins so.
+std::optional<std::string> after(const std::string& url, const char* start)
+{
+    const std::string prefix = Constants.Sibche_APIKey + start;
+    return url.starts_with(prefix) ? std::optional(url.substr(prefix.size())) : std::nullopt;
+}
+
+std::optional<int> bundleIdIn(const std::string& receipt)
+{
+    const auto fields = split(base64::decode(receipt).value_or(""), '|');
+    return fields.size() < 5 ? std::nullopt : Json(fields[4]).as<std::optional<int>>();
+}
+
+// The offer that is open comes back afterwards, unless it is closing.
+template <class Params>
+void showInBetween(Params params)
+{
+    const auto* open = dynamic_cast<ParentStandardBaseOverlayClass*>(scenes.overlay());
+    if (open && open->isLeaving())
+        scenes.showOverlay(std::move(params));
+    else
+        scenes.interruptOverlay(Params::scenePath, std::move(params));
+}
+
+} // namespace
+
+void WebPayments::startWebPurchaseFlow(const Payment& payment)
+{
+    if (!askForPhoneNumber)
+        return startWebPayment(payment, "");
+    showInBetween(PaymentPhoneParams{[=, this](const std::string& number) { startWebPayment(payment, number); }});
+
+    outside_ = SKComponent.holdNotLoading();
+    asking_.renew();
+    stage.enterFrame.connect(asking_, [this] {
+        if (scenes.overlayPath() != PaymentPhoneParams::scenePath && scenes.overlayPath() != AlertParams::scenePath)
+            leavePage();
+    });
+}
+
+void WebPayments::leavePage()
+{
+    asking_.renew();
+    outside_.reset();
+}
+
+void WebPayments::startWebPayment(const Payment& payment, const std::string& phoneNumber)
+{
+    leavePage();
+    const int id = file_.keep(payment);
+    if (phone.openURL(pageAddress(payment, phoneNumber))) {
+        outside_ = SKComponent.holdNotLoading();
+    } else {
+        file_.remove(id);
+        callIfSet(payment.delegate.failedToBuyItem, Failure{purchaseFailed});
+    }
+}
+
+bool WebPayments::takeReceipt(const std::string& url)
+{
+    const auto receipt = after(url, PaymentPage::receiptLink);
+    if (!receipt || after(url, PaymentPage::errorLink))
+        return false;
+    const std::optional<int> bundleId = bundleIdIn(*receipt);
+    if (const auto open = openPayment(bundleId)) {
+        leavePage();
+        Payment paid = open->paidWith({*receipt});
+        paid.openId = std::exchange(paid.id, 0);
+        paid.body.erase("bundle_id");
+        if (bundleId)
+            paid.body.set("bundle_id", *bundleId);
+        receipts_.sendReceipt(paid);
+    }
+    return true;
+}
+
+void WebPayments::takeError(const std::string& url)
+{
+    const auto open = openPayment();
+    const auto message = after(url, PaymentPage::errorLink);
+    if (!open || (!message && url.find("error") == url.npos))
+        return;
+
+    leavePage();
+    if (message) {
+        file_.remove(open->id);
+        callIfSet(open->delegate.failedToBuyItem, Failure{});
+    }
+    const std::string text = base64::decode(message.value_or("")).value_or("");
+    showInBetween(AlertParams{.title = "خطا", .text = text.empty() ? purchaseFailed : text});
+}
+
+// A link names at most a bundle. It is taken for the latest payment of that, or else for the latest of all.
+std::optional<Payment> WebPayments::openPayment(std::optional<int> bundleId) const
+{
+    const auto isWeb = [](const Payment& open) { return open.road == Payment::Road::web; };
+    const auto forBundle = file_.findOpen(
+        [&](const Payment& open) { return isWeb(open) && bundleId && open.purchase.bundleId == bundleId; });
+    return forBundle ? forBundle : file_.findOpen(isWeb);
+}

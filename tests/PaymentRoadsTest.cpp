@@ -1,0 +1,127 @@
+#include "base/Codecs.h"
+#include "core/Constants.h"
+#include "platform/Phone.h"
+#include "tests/Paying.h"
+
+namespace {
+
+constexpr int firstGoldPack = 10;
+// For the sample player, whose level multiplies it.
+constexpr int packGold = 2500;
+constexpr int tehran = 210;
+
+enum class Way { sheet, browser, atOnce, refused };
+
+struct Road {
+    const char* name;
+    const char* store;
+    Way way;
+    // What the receipt names.
+    int storeNumber = 0;
+    bool hasPayload = false;
+    bool isConsumed = false;
+    int utcOffset = 0;
+    bool isSentToGateway = false;
+};
+
+const Road roads[] = {
+    {"myket", "myket", Way::sheet, 8, true, true},
+    {"bazar", "bazar", Way::sheet, 4, true, true},
+    {"iraqapps", "iraqapps", Way::sheet, 10, true, true},
+    {"google", "google", Way::sheet, 3, true, true},
+    {"samsung", "samsung", Way::sheet, 7, true},
+    {"appstore", "appstore", Way::sheet, 1},
+    {"sibche", "sibche", Way::browser, 2},
+    {"parsian", "parsian", Way::browser, 14, true},
+    {"zarn", "zarn", Way::refused},
+    {"zarinpal", "zarinpal", Way::refused},
+    {"test", "test", Way::atOnce, 0},
+    {"storefront", "appstore", Way::browser, 2, false, false, tehran},
+    {"googleAtHome", "google", Way::browser, 14, true, false, tehran},
+    {"gateway", "myket", Way::browser, 14, true, false, 0, true},
+};
+
+class PaymentRoad : public testing::TestWithParam<Road> {
+protected:
+    PaymentRoad()
+    {
+        if (!road.isSentToGateway)
+            return;
+        game.transport().tamper = [](const std::string& path, Json& data) {
+            if (path == API_LoadPath)
+                data.set("gateway", "web");
+        };
+        game.load();
+    }
+
+    void buy()
+    {
+        SKComponent.buy(Purchase::of(gameData.baseShopItems().at(firstGoldPack)),
+                        {.didPurchaseItemWithId = [this](const Grants&) { ++successes; },
+                         .failedToBuyItem = showPurchaseFailure("Purchase")});
+        if (road.way == Way::browser)
+            givePhoneNumber(game);
+        game.advance(400);
+    }
+
+    // Gives what an alert has said, if one has come.
+    std::string end(const char* button)
+    {
+        EXPECT_TRUE(game.text("phoneText").ends_with("Practice store: no real money is taken"));
+        EXPECT_TRUE(notLoading);
+        pressWhenThere(game, button);
+        EXPECT_TRUE(nothingIsLeftWaiting()) << button;
+        if (!game.shows("alertText"))
+            return {};
+        const std::string text = game.text("alertText");
+        closeAlert(game);
+        return text;
+    }
+
+    const Road road = GetParam();
+    TestGame game{{.scene = "Scenes.Home", .device = {.utcOffset = road.utcOffset}, .store = road.store}};
+    int successes = 0;
+};
+
+TEST_P(PaymentRoad, CancelsFailsAndPaysOrRefuses)
+{
+    const std::int64_t before = wealth();
+    buy();
+    if (road.way == Way::refused) {
+        EXPECT_EQ(game.text("alertText"), "Sorry, gold isn't for sale right now.\nThanks for asking!");
+        EXPECT_TRUE(nothingIsLeftWaiting());
+        EXPECT_TRUE(game.requests(API_BuyGoldPack).empty());
+        return;
+    }
+    if (road.way != Way::atOnce) {
+        EXPECT_EQ(end("Cancel"), road.way == Way::browser ? Language["Payment cancelled"] : "");
+        buy();
+        EXPECT_NE(end("Fail"), "");
+        EXPECT_TRUE(game.requests(API_BuyGoldPack).empty());
+        buy();
+        EXPECT_EQ(end("Pay"), "");
+    }
+
+    EXPECT_TRUE(nothingIsLeftWaiting());
+    EXPECT_EQ(successes, 1);
+    EXPECT_EQ(wealth(), before + packGold);
+    EXPECT_EQ(wealthOnServer(game), wealth());
+
+    const Json sent = game.requests(API_BuyGoldPack).at(0);
+    EXPECT_EQ(sent["type"], 1);
+    EXPECT_EQ(sent["store"], road.storeNumber);
+    EXPECT_EQ(sent["payload"], road.hasPayload ? Json(mainPlayer.totalQuests * mainPlayer.id) : Json());
+    EXPECT_EQ(sent.has("metrix_id"), platform.device.isAndroid());
+    EXPECT_EQ(std::ranges::count(zarnNative.calls(), "consumePurchase", &NativeBridge::Call::function),
+              road.isConsumed);
+
+    // Nothing is left to be sent again.
+    game.load();
+    game.advance(200);
+    EXPECT_EQ(game.requests(API_BuyGoldPack).size(), 1U);
+}
+
+INSTANTIATE_TEST_SUITE_P(Every, PaymentRoad, testing::ValuesIn(roads),
+                         [](const auto& info) { return std::string(info.param.name); });
+
+} // namespace
