@@ -163,7 +163,9 @@ public:
 private:
     static Device deviceFor(Size size)
     {
-        return {.model = size.width / size.height < 1.4 ? "iPad" : "Desktop", .screen = size};
+        return {.model = size.width / size.height < 1.4 ? "iPad" : "Desktop",
+                .utcOffset = minutesEastOfUtc(),
+                .screen = size};
     }
 
     void take(const Step& step)

@@ -2,6 +2,7 @@
 
 #include "core/KeyboardAvoider.h"
 #include "core/Language.h"
+#include "scene/Shape.h"
 #include "scene/Stage.h"
 #include "ui/Panel.h"
 
@@ -130,6 +131,11 @@ std::vector<Ref<ZNButtonView>> Form::addButtons(const std::vector<Button>& butto
     return views;
 }
 
+DisplayObject& Form::addDivider()
+{
+    return rows_->add<Shape>({}, {.size = {rowWidth(), 1}, .fill = Theme::overlayStrokeContentBG});
+}
+
 Group& Form::addRow(double height)
 {
     return rows_->add<Row>({}, Size{rowWidth(), height});
@@ -159,6 +165,7 @@ void Form::addFrame(Size size)
                             .title = options_.title,
                             .fill = Theme::overlayBackGroundColor,
                             .border = Theme::overlayStrokeColor});
+    frame_->add<Shape>({}, {.size = size, .fill = Color::clear()}).onTap = [] { KeyboardAvoider.dismiss(); };
     const Rect corners = Rect::around({}, size).grown(-cornerInset);
     if (options_.isClosable)
         frame_->add<ZNButtonView>(

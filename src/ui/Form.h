@@ -19,6 +19,8 @@ public:
         bool closesBeside = false;
         // With a topic there is a help button. The help leads back to the screen beneath, unless told otherwise.
         HelpParams help{};
+        // How opaque the mask around the box is.
+        double dimming = 0.5;
     };
 
     struct Field {
@@ -57,10 +59,12 @@ public:
     ZNButtonView& addButton(Button button);
     // Side by side, in the direction of reading.
     std::vector<Ref<ZNButtonView>> addButtons(const std::vector<Button>& buttons);
+    // A thin line between two groups of rows.
+    DisplayObject& addDivider();
     // For anything else. Its origin is its middle.
     Group& addRow(double height);
 
-    // Its overlay calls it at every `show`. Call it again after changing a text, or hiding or showing a row's content.
+    // Its overlay calls it, at every `show` and in `fitBox`.
     void layOut();
 
 private:

@@ -12,15 +12,19 @@ Form& FormOverlay::addBox(Form::Options options)
         backKey.claim(*this);
     if (options.closesBeside)
         mask->onTap = closer();
+    mask->alpha = options.dimming;
 
-    Form& form = contentGroup->add<Form>({}, std::move(options), closer());
-    willShow.connect(life, [this, &form] {
-        form.layOut();
-        // The close button reaches out of the box, and must stay in sight.
-        constexpr double overhang = 30;
-        KeyboardAvoider.track(*contentGroup, form.bounds().height + overhang, form);
-    });
-    return form;
+    box_ = contentGroup->add<Form>({}, std::move(options), closer());
+    willShow.connect(life, [this] { fitBox(); });
+    return *box_;
+}
+
+void FormOverlay::fitBox()
+{
+    // The close button reaches out of the box, and must stay in sight.
+    constexpr double overhang = 30;
+    box_->layOut();
+    KeyboardAvoider.track(*contentGroup, box_->bounds().height + overhang, *box_);
 }
 
 void FormOverlay::complain(std::string title, std::string text)

@@ -18,9 +18,14 @@ protected:
     // In place of the base's `create`. The close button, the back key and a tap beside the box call `close`. Where
     // there is no close button, the key does nothing.
     Form& addBox(Form::Options options);
+    // After changing a text, or hiding or showing a row's content.
+    void fitBox();
 
     // Shows an alert. However that is closed, the box comes back as it was.
     void complain(std::string title, std::string text);
     // A failure callback that complains, if the overlay is still there.
     FailureCallback complainOfFailure(std::string title);
+
+private:
+    Ref<Form> box_;
 };

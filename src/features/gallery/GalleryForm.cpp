@@ -18,6 +18,7 @@ class GalleryForm final : public FormOverlay {
         count_ = form.addField(
             {.caption = say("At most", "حداکثر"), .text = "9", .isNumeric = true, .maxLength = 3, .id = "count"});
         order_ = form.addChoice({.labels = {say("First to last", "از اول"), say("Last to first", "از آخر")}});
+        form.addDivider();
         list_ = form.addList({.size = {0, 92}, .emptyText = say("No such card.", "چنین کارتی نیست.")});
         form.addButtons({{.label = say("Search", "جستجو"), .onRelease = [this] { search(); }},
                          {.label = Language["Cancel"], .onRelease = [this] { close(); }, .isSecondary = true}});

@@ -124,5 +124,5 @@ private:
 
 void Gallery::addFramePages(TabBar& bar)
 {
-    bar.addTab<ShowsPage>({say("Dialogs and effects", "پیام‌ها و جلوه‌ها"), 1});
+    bar.addTab<ShowsPage>({say("Dialogs and effects", "پیام‌ها و جلوه‌ها"), 9});
 }
