@@ -33,6 +33,33 @@ struct Visitor {
 };
 using Arrival = std::variant<Visitor, Refusal>;
 
+// A device that somebody has played on.
+struct KnownDevice {
+    static constexpr Sql table = "known_devices";
+    static constexpr Sql indexes[] = {"digest"};
+    int id = 0;
+    std::string digest{};
+
+    void fields(Fields& f)
+    {
+        f("id", id);
+        f("digest", digest);
+    }
+};
+
+bool isDeviceKnown(Call& call)
+{
+    return call.database.findBy<KnownDevice>("digest", sha512Hex(call.body["udid"].text())).has_value();
+}
+
+void rememberDevice(Call& call)
+{
+    if (const std::string udid = call.body["udid"].text(); !udid.empty() && !isDeviceKnown(call)) {
+        KnownDevice device{.digest = sha512Hex(udid)};
+        call.database.save(device);
+    }
+}
+
 // Keys and codes are typed by hand.
 std::string tidied(const Json& typed)
 {
@@ -71,15 +98,17 @@ Arrival arriveByEmail(Call& call)
 
 Arrival arriveAnew(Call& call)
 {
-    const std::string name = call.body["name"].text();
+    const std::string name(trimmed(call.body["name"].text()));
     const bool isNamed = call.body.has("name");
-    if (call.body.has("invitation_ticket") || (isNamed && trimmed(name).empty()))
+    // A known device without its key has had the game installed anew, and its player may want his account back.
+    if (call.body.has("invitation_ticket") || (isNamed ? name.empty() : isDeviceKnown(call)))
         return Refusal{ErrorCode::NameOrRestoreKeyRequired};
-    if (isNamed && !isFreeName(call, name))
+    if (isNamed && !isFitName(call.tuning, name))
         return Refusal{ErrorCode::BadName};
 
+    // If the name is taken he keeps a temporary one, and is offered others when he asks for it again.
     Account account = makeNewPlayer(call);
-    if (isNamed) {
+    if (isNamed && isFreeName(call, name)) {
         account.name = name;
         account.isNameTemp = false;
     }
@@ -245,6 +274,7 @@ Answer load(Call& call)
         if (const auto refusal = acceptInvitation(call, account))
             return *refusal;
 
+    rememberDevice(call);
     account.freeStrandedWorkers(call);
     raidWhileAway(call, account);
     account.lastLoadAt = call.now;

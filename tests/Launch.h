@@ -2,6 +2,8 @@
 
 #include "app/Launcher.h"
 #include "core/Language.h"
+#include "model/Player.h"
+#include "model/Setting.h"
 #include "tests/TestGame.h"
 
 #include <gtest/gtest.h>
@@ -28,4 +30,11 @@ inline void closeAlert(TestGame& game)
     game.tap("Done Button");
     EXPECT_TRUE(game.advanceUntil([&] { return !alert; }, 1000));
     game.advance(50);
+}
+
+// The server makes a new player unasked only for a device that it doesn't know.
+inline void becomeUnknownDevice()
+{
+    mainPlayer.saveSetting(Setting::restoreKey, {});
+    platform.device.id += "0";
 }

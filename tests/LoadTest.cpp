@@ -9,10 +9,8 @@
 #include "model/Setting.h"
 #include "server/Account.h"
 #include "server/Catalogue.h"
+#include "tests/Launch.h"
 #include "tests/RealServer.h"
-#include "tests/TestGame.h"
-
-#include <gtest/gtest.h>
 
 // The player load from request to delegate. What the reply's fields mean is in LoadReplyTest.cpp.
 
@@ -136,7 +134,7 @@ TEST_F(Load, ARestoreThatIsRefusedForItsFormLeavesTheSessionWithTheOldPlayer)
 {
     begin(Rich);
     const int other = mainPlayer.id;
-    mainPlayer.saveSetting(Setting::restoreKey, {});
+    becomeUnknownDevice();
     game->load();
     world->server.routes().postForAnyone(API_LoadPath, [other](Call& call) -> Answer {
         call.playerId = other;
@@ -282,7 +280,7 @@ TEST_F(Load, ALaterLoadTakesThePlaceOfAnEarlierOneAtEveryMoment)
 {
     begin(None);
     for (int head = 0; head <= 1000; head += 125) {
-        mainPlayer.saveSetting(Setting::restoreKey, {});
+        becomeUnknownDevice();
         playerLoader.loadPlayer();
         game->advance(head);
         playerLoader.restorePlayer(sampleKey());

@@ -188,6 +188,7 @@ TEST(Loading, AFailedLoadOffersToReloadAsOftenAsItFails)
         if (text) {
             EXPECT_EQ(game.text("alertText"), Language.textOrKey(text));
         }
+        becomeUnknownDevice();
         closeAlert(game);
     }
     EXPECT_TRUE(comesHome(game));

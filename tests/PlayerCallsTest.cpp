@@ -6,10 +6,8 @@
 #include "model/Setting.h"
 #include "platform/Digest.h"
 #include "server/Account.h"
+#include "tests/Launch.h"
 #include "tests/OwnedCards.h"
-#include "tests/TestGame.h"
-
-#include <gtest/gtest.h>
 
 // The player's calls against the stand-in server's side of them.
 
@@ -81,7 +79,7 @@ protected:
 
     void becomeNewPlayer()
     {
-        mainPlayer.saveSetting(Setting::restoreKey, {});
+        becomeUnknownDevice();
         game.load();
     }
 

@@ -7,6 +7,7 @@
 #include "model/GameClock.h"
 #include "model/Player.h"
 #include "model/Setting.h"
+#include "platform/Digest.h"
 #include "platform/Phone.h"
 #include "platform/SystemTransport.h"
 #include "platform/practice/PracticePhone.h"
@@ -94,6 +95,8 @@ TestGame::TestGame(Options options) : world_(options.world)
     else
         transport.reset(transport_ = new standin::LocalTransport(server(), [this] { return world_->milliseconds; }));
     const std::string documents = options.documents.empty() ? world_->documents.path() : options.documents;
+    // As in the program, another folder is another device.
+    options.device.id = sha512Hex(documents).substr(0, 32);
     BuildSettings settings = options.realServer.value_or(world_->settings);
     chooseStore(options.store, settings, options.device);
     game_.emplace(Platform{.settings = settings,
