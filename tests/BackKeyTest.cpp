@@ -132,6 +132,8 @@ TEST_F(BackKeyAtHome, PressesAnAlertsOnlyButtonAndNeverChoosesForThePlayer)
 
 TEST_F(BackKeyAtHome, GetsThroughNoOverlay)
 {
+    // The overlay that asks for a first name doesn't stay for a player who has one.
+    mainPlayer.name = "NEWBIE7";
     for (const SceneRow& row : scenes.table()) {
         if (row.kind != SceneRow::Kind::Overlay)
             continue;

@@ -221,6 +221,9 @@ TEST_F(ChooseDeck, KeepsItsFightWhenThePlayerComesBack)
     const std::string range = game.text("opStat");
     pick({melon});
     game.tap("help");
+    game.tap("back");
+    EXPECT_EQ(picker().chosen(), Ids{melon});
+    game.open("Scenes.Cards");
     game.open(deckScene);
     EXPECT_EQ(game.text("opStat"), range);
     EXPECT_EQ(picker().chosen(), Ids{});

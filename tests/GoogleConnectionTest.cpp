@@ -5,7 +5,7 @@
 #include "model/Setting.h"
 #include "platform/Phone.h"
 #include "server/Account.h"
-#include "tests/Launch.h"
+#include "tests/AccountSteps.h"
 #include "ui/ZNButtonView.h"
 
 namespace {
@@ -13,14 +13,6 @@ namespace {
 constexpr char settings[] = "Scenes.SettingsOverlay";
 constexpr char errorTitle[] = "Google Plus Connection Error Title";
 constexpr char linkedTitle[] = "Google Plus Connection successfull title";
-
-void signInAs(TestGame& game, const std::string& address)
-{
-    ASSERT_TRUE(game.advanceUntil([&] { return game.shows("Sign in"); }));
-    EXPECT_TRUE(activityIndicator.isShowing());
-    game.type(address);
-    game.tap("Sign in");
-}
 
 // Comes home every four hours, until the banner invites him.
 void acceptTheInvitation(TestGame& game)

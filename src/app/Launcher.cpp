@@ -210,10 +210,18 @@ void Launcher::getParsePlayerData()
     }
 }
 
-// Another account has come: nothing may be left that shows the last one, or listens for it.
 void Launcher::reloadGame()
 {
     log3("RELOAD GAME");
+    scenes.hideOverlay();
+    showScreen();
+    leaveAccount();
+    reload();
+}
+
+// Nothing may be left that shows the last account, or listens for it.
+void Launcher::leaveAccount()
+{
     if (hub)
         MessagePipe.createHub();
     opponents.clearCachedBattleOpponents();
@@ -222,10 +230,8 @@ void Launcher::reloadGame()
     mainPlayer.setSettingForKey(Setting::isInvited, {});
     mainPlayer.setSettingForKey(Setting::messageTimeStamp, platform.wallClock());
     mainPlayer.saveSetting(Setting::achievementsVersion, 0);
-
-    scenes.hideOverlay();
-    reload();
-    // Only now is the screen hidden on which the restore began.
+    // What the server has said of that player gives way to what it says of all.
+    Constants.Can_Open_Avatar_Pack = GameConstants().Can_Open_Avatar_Pack;
     scenes.removeHidden();
 }
 
@@ -291,6 +297,10 @@ void Launcher::failedToLoad(const Failure& failure)
 
     scenes.hideOverlay();
     if (failure.code == ErrorCode::NameOrRestoreKeyRequired) {
+        if (mainPlayer.isLoaded()) {
+            leaveAccount();
+            mainPlayer.reset();
+        }
         showSimpleDialog({.title = "Profile Needed", .text = "Name or Restorekey required", .action = [] {
                               scenes.showOverlay(NewInstallParams{});
                           }});

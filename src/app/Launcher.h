@@ -30,6 +30,7 @@ private:
     void didFinishLoading();
     void getParsePlayerData();
     void reloadGame();
+    void leaveAccount();
     void connect();
     void loadGameScenesAndStart();
     void startGame();

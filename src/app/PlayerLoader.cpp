@@ -90,9 +90,9 @@ void PlayerLoader::validateInviteToken(const std::string& inviteKey, LoadDelegat
     loadPlayer({.invitationTicket = inviteKey, .delegate = std::move(listener)});
 }
 
-void PlayerLoader::createNewPlayerWithUsername(const std::string& name)
+void PlayerLoader::createNewPlayerWithUsername(const std::string& name, std::optional<LoadDelegate> listener)
 {
-    loadPlayer({.name = name});
+    loadPlayer({.name = name, .delegate = std::move(listener)});
 }
 
 void PlayerLoader::send(LoadRequest request, bool isRestore)

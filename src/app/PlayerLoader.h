@@ -36,7 +36,7 @@ public:
     // By the key if there is one, else by the address. Says whether there was either.
     bool restorePlayer(const std::string& key, const std::string& email = {});
     void validateInviteToken(const std::string& inviteKey, LoadDelegate listener);
-    void createNewPlayerWithUsername(const std::string& name);
+    void createNewPlayerWithUsername(const std::string& name, std::optional<LoadDelegate> listener = {});
 
     bool isLoading() const { return load_.has_value(); }
 

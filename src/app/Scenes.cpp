@@ -2,6 +2,7 @@
 
 #include "core/CommonScenes.h"
 #include "core/Dialogs.h"
+#include "features/account/AccountOverlays.h"
 #include "features/battle/FightScenes.h"
 #include "features/cards/CardOverlay.h"
 #include "features/gallery/GalleryScenes.h"
@@ -76,12 +77,14 @@ std::vector<SceneRow> sceneTable()
         screen<BattleAnimationParams>(MAKER(makeBattleAnimationScene), SAMPLE(sampleBattleAnimation)),
         overlay<BundleDetailsParams>(makeNotOpenYet),
         overlay<CaptchaParams>(MAKER(makeCaptchaOverlay)),
-        overlay<CaptureEmailParams>(makeNotOpenYet),
+        overlay<CaptureEmailParams>(MAKER(makeCaptureEmailOverlay)),
         overlay<CardOverlayParams>(MAKER(makeCardOverlay), SAMPLE(sampleCardOverlay)),
         screen<CardsParams>(MAKER(makeCards)),
+        overlay<ChangeNameParams>(MAKER(makeChangeNameOverlay)),
         screen<ChooseDeckParams>(MAKER(makeChooseDeck), sample(R"({"mode": "quest"})")),
         screen<CollectionParams>(MAKER(makeCollection)),
         screen<ComboListParams>(MAKER(makeComboListScene)),
+        overlay<CreditsParams>(MAKER(makeCreditsOverlay)),
         overlay<DailyRewardsParams>(makeNotOpenYet),
         screen<LaborParams>(MAKER(makeDepartmentofLabor)),
         screen<EnhanceParams>(makeNotOpenYet),
@@ -93,8 +96,8 @@ std::vector<SceneRow> sceneTable()
         screen<GalleryListParams>(MAKER(makeGalleryList)),
         screen<GalleryTabsParams>(MAKER(makeGalleryTabs)),
         overlay<GenderSelectParams>(MAKER(makeGenderSelectOverlay)),
-        overlay<GetPhoneNumberParams>(makeNotOpenYet),
-        screen<HelpParams>(makeNotOpenYet),
+        overlay<GetPhoneNumberParams>(MAKER(makeGetPhoneNumberOverlay)),
+        screen<HelpParams>(MAKER(makeHelpScene)),
         screen<HeroEvolveParams>(makeNotOpenYet),
         screen<HeroParams>(MAKER(makeHeroScene)),
         screen<HomeParams>(MAKER(makeHome)),
@@ -109,17 +112,19 @@ std::vector<SceneRow> sceneTable()
         screen<MessagesParams>(makeNotOpenYet),
         screen<MilitaryParams>(MAKER(makeMilitary)),
         overlay<MoodSelectParams>(MAKER(makeMoodSelectOverlay)),
-        overlay<NewInstallParams>(makeNotOpenYet),
-        overlay<NewProfileParams>(makeNotOpenYet),
+        overlay<NewInstallParams>(MAKER(makeNewInstallOverlay)),
+        overlay<NewProfileParams>(MAKER(makeNewProfileOverlay)),
         overlay<PaymentPhoneParams>(MAKER(makePaymentGetPhoneNumberOverlay)),
+        overlay<PhoneNumberVerificationParams>(MAKER(makePhoneNumberVerificationOverlay),
+                                               sample(R"({"mobileNumber": "09120000000"})")),
         overlay<ProfileParams>(MAKER(makeProfileOverlay), SAMPLE(sampleProfile)),
         screen<RankingsParams>(makeNotOpenYet),
         screen<ReceivedParams>(MAKER(makeReceivedScene), SAMPLE(sampleReceivedScene)),
-        overlay<RestoreGameParams>(makeNotOpenYet),
+        overlay<RestoreGameParams>(MAKER(makeRestoreGameOverlay)),
         overlay<RewardCodeParams>(MAKER(makeRewardCodeOverlay)),
         screen<SampleParams>(MAKER(makeSample)),
         overlay<SetTextParams>(MAKER(makeSetTextOverlay), sample(R"({"titleText": "Real Name", "helpId": 34})")),
-        overlay<SettingsParams>(makeNotOpenYet),
+        overlay<SettingsParams>(MAKER(makeSettingsOverlay)),
         screen<ShopParams>(makeNotOpenYet),
         screen<ShopAnimationParams>(makeNotOpenYet),
         screen<SocialParams>(MAKER(makeSocialScene)),

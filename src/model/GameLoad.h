@@ -17,7 +17,7 @@ struct GameLoad {
     Action reload;
     std::function<bool(const std::string& key, const std::string& email)> restorePlayer;
     std::function<void(const std::string& inviteKey, LoadDelegate listener)> validateInviteToken;
-    std::function<void(const std::string& name)> createNewPlayerWithUsername;
+    std::function<void(const std::string& name, LoadDelegate listener)> createNewPlayerWithUsername;
     std::function<bool()> isLoading;
 };
 

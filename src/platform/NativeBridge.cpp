@@ -38,6 +38,13 @@ std::string NativeBridge::askForId(std::string function, Json request)
     return {};
 }
 
+void NativeBridge::crispSDK(const Json& request)
+{
+    note("crispSDK", request);
+    if (request["operation"].text() == "OpenChatBox")
+        answers_.post([this] { supportChatUnavailable.emit(); });
+}
+
 void NativeBridge::signIn(std::function<void(Json)> onSignedIn, Action onCancel)
 {
     answers_.post([=, this] { practice_ ? practice_->signIn(onSignedIn, onCancel) : onCancel(); });

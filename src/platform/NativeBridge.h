@@ -49,8 +49,11 @@ public:
     std::string firebaseSDK(const Json& request) { return askForId("firebaseSDK", request); }
     void onesignalSetExternalId(const Json& request) { note("onesignalSetExternalId", request); }
 
-    // The support chat and the store's rating screen.
-    void crispSDK(const Json& request) { note("crispSDK", request); }
+    // The support chat. There is none, and a request to open it says so.
+    void crispSDK(const Json& request);
+    Signal<> supportChatUnavailable;
+
+    // The store's rating screen.
     void showCafeBaazaarRatingActivity() { note("showCafeBaazaarRatingActivity"); }
 
     // The Google account on Android. The account's information is JSON text.

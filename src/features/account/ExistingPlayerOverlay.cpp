@@ -33,6 +33,10 @@ class ExistingPlayerOverlayClass final : public FormOverlay {
         else
             form.addButton(byKey);
         backKey.claim(*this);
+
+        // The start scene's restore button has interrupted the tutorial. Unless a restore works, that has to go on.
+        if (scenes.currentPath() == TutorialStartParams::scenePath)
+            tutorialHosts.announceAfterOverlay(*scenes.current());
     }
 
     static void restoreByKey()
@@ -49,13 +53,10 @@ class ExistingPlayerOverlayClass final : public FormOverlay {
                               .action = [] { scenes.showOverlay(ExistingPlayerParams{}); }});
     }
 
-    // The start scene's tutorial goes on where its restore button has interrupted it.
     void close() override
     {
         mainPlayer.saveSetting(Setting::showingRestoreButton, true);
         hideWithAnimation();
-        if (scenes.currentPath() == TutorialStartParams::scenePath)
-            tutorialHosts.hostShown.emit(scenes.currentPath(), *scenes.current());
     }
 };
 

@@ -56,7 +56,9 @@ class ChooseDeck final : public Screen {
     {
         if (phase != Phase::Will)
             return;
-        // Help, shop and combo list come back without parameters, to the same fight.
+        if (params.isAbsent() && visit_ && isBackFromHelp())
+            return;
+        // Shop and combo list come back without parameters, to the same fight.
         if (!params.isAbsent() || !visit_)
             setupScene(params.as<ChooseDeckParams>());
         comboButton_->changeVisualProperty();

@@ -55,16 +55,18 @@ class AssignCardScene final : public Screen {
     {
         if (phase != Phase::Did)
             return;
-        // The shop comes back without parameters, to the same building. The help leads on to the opener.
+        // The shop comes back without parameters, to the same building.
         if (!params.isAbsent()) {
             const auto visit = params.as<AssignCardParams>();
             const std::string opener = visit.previousScene.empty() ? scenes.previousPath() : visit.previousScene;
-            navBar->currentScene = navBar->previousScene = opener.empty() ? HomeParams::scenePath : opener;
+            navBar->previousScene = opener.empty() ? HomeParams::scenePath : opener;
             type_ = visit.building;
         }
         const Building* building = mainPlayer.building(type_);
         if (!building)
             return navBar->goBack();
+        if (params.isAbsent() && isBackFromHelp())
+            return;
         navBar->setTitle(building->name());
         picker_->offer({.title = Language["Building card select title"],
                         .rows = candidates(*building),

@@ -22,7 +22,7 @@ class DepartmentofLabor final : public Screen {
 
     void show(Phase phase, const SceneParams& params) override
     {
-        if (phase != Phase::Did)
+        if (phase != Phase::Did || (params.isAbsent() && isBackFromHelp()))
             return;
         const auto visit = params.as<LaborParams>();
         bar->previousScene = visit.previousScene;

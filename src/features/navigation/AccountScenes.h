@@ -43,10 +43,15 @@ struct NewProfileParams {
 struct RestoreGameParams {
     static constexpr char scenePath[] = "Scenes.RestoreGameOverlay";
 
-    // Where its way back leads.
+    // Its way back leads to the first of these that is given, and else to the new-install overlay.
+    std::string previousScene{};
     std::string previousOverlay{};
 
-    void fields(auto& f) { f("previousOverlay", previousOverlay); }
+    void fields(auto& f)
+    {
+        f("previousScene", previousScene);
+        f("previousOverlay", previousOverlay);
+    }
 };
 
 struct SettingsParams {

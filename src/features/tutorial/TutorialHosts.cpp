@@ -1,10 +1,17 @@
 #include "features/tutorial/TutorialHosts.h"
 
+#include "core/Dialogs.h"
 #include "data/TutorialData.h"
 
 void TutorialHosts::host(Scene& scene)
 {
     scene.didShow.connect(scene.life, [this, &scene] { hostShown.emit(scene.path(), scene); });
+}
+
+void TutorialHosts::announceAfterOverlay(Scene& screen)
+{
+    waiting_.renew();
+    afterOverlay(waiting_, screen.shown.guard([this, &screen] { hostShown.emit(screen.path(), screen); }));
 }
 
 void TutorialHosts::offer(DisplayObject& view, std::string key, Operation operation)

@@ -21,6 +21,8 @@ public:
 
     // At every visit, once its `show` is over, the screen or overlay is announced under its path.
     void host(Scene& scene);
+    // Announces the screen again, once the last overlay above it has closed. A later call takes this one's place.
+    void announceAfterOverlay(Scene& screen);
     void offer(DisplayObject& view, std::string key, Operation operation);
     // For a plain effect, which is done at once.
     void offer(DisplayObject& view, std::string key, Action effect);
@@ -40,6 +42,7 @@ private:
     };
 
     std::vector<Offer> offers_;
+    Life waiting_;
 };
 
 inline TutorialHosts& tutorialHosts = globalPlace<TutorialHosts>.object;

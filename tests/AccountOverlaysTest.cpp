@@ -1,0 +1,241 @@
+#include "features/account/AccountOverlays.h"
+#include "core/Constants.h"
+#include "features/navigation/AccountScenes.h"
+#include "features/navigation/TutorialScenes.h"
+#include "features/tutorial/TutorialHosts.h"
+#include "model/Player.h"
+#include "model/Setting.h"
+#include "server/Account.h"
+#include "tests/AccountSteps.h"
+#include "ui/ActivityIndicatorView.h"
+
+using standin::Fault;
+using standin::Refusal;
+using Who = TestGame::Who;
+
+namespace {
+
+std::string repeated(const char* letter, int count)
+{
+    std::string text;
+    while (count-- > 0)
+        text += letter;
+    return text;
+}
+
+void startAsNobody(TestGame& game)
+{
+    game.answer(API_LoadPath, Refusal{156});
+    game.start();
+    ASSERT_TRUE(showsAlert(game, "Profile Needed"));
+    escapeTo(game, NewInstallParams::scenePath);
+}
+
+} // namespace
+
+TEST(NewInstall, ADeviceThatHasLostItsKeyIsAskedWhoItIs)
+{
+    const auto world = std::make_shared<TestWorld>();
+    int formerId = 0;
+    {
+        TestGame game({.player = Who::Fresh, .world = world});
+        formerId = mainPlayer.id;
+        mainPlayer.saveSetting(Setting::restoreKey, {});
+    }
+    TestGame game({.world = world});
+    game.start();
+    ASSERT_TRUE(showsAlert(game, "Profile Needed"));
+    escapeTo(game, NewInstallParams::scenePath);
+    escapeTo(game, NewInstallParams::scenePath);
+    push(game, "existingPlayer");
+    escapeTo(game, NewInstallParams::scenePath);
+
+    push(game, "newUser");
+    fillIn(game, "name", "Pip");
+    game.answer(API_LoadPath, Fault::NoConnection);
+    game.tap("createAccountButton");
+    ASSERT_TRUE(showsAlert(game, "Select Player Name"));
+    escapeTo(game, NewProfileParams::scenePath);
+    game.tap("createAccountButton");
+    ASSERT_TRUE(comesHome(game));
+    EXPECT_EQ(game.account().name, "Pip");
+    EXPECT_NE(mainPlayer.id, formerId);
+}
+
+TEST(NewInstall, APlayerWhoIsTurnedAwayAtAReloadCanBeginAnew)
+{
+    TestGame game("Scenes.Home");
+    const Ref<Scene> formerHome = *scenes.current();
+    mainPlayer.saveSetting(Setting::restoreKey, {});
+    launcher.reload();
+    ASSERT_TRUE(showsAlert(game, "Profile Needed"));
+    escapeTo(game, NewInstallParams::scenePath);
+    push(game, "newUser");
+    fillIn(game, "name", "Pip");
+    game.tap("createAccountButton");
+    ASSERT_TRUE(comesHome(game));
+    EXPECT_EQ(mainPlayer.name, "Pip");
+    EXPECT_FALSE(formerHome);
+}
+
+TEST(RestoreGame, KeepsItsWayBackAcrossAComplaint)
+{
+    const std::tuple<RestoreGameParams, const char*, const char*> cases[] = {
+        {{}, "Scenes.Home", NewInstallParams::scenePath},
+        {{.previousOverlay = SettingsParams::scenePath}, "Scenes.Home", SettingsParams::scenePath},
+        {{.previousScene = "Scenes.Cards", .previousOverlay = SettingsParams::scenePath}, "Scenes.Cards", ""}};
+    TestGame game("Scenes.Home");
+    for (const auto& [params, scene, overlay] : cases) {
+        game.open(RestoreGameParams::scenePath, params);
+        push(game, "restore");
+        ASSERT_TRUE(showsAlert(game, "Restore"));
+        escapeTo(game, RestoreGameParams::scenePath);
+        escapeTo(game, overlay);
+        EXPECT_EQ(scenes.currentPath(), scene);
+    }
+    EXPECT_EQ(game.requests(API_LoadPath).size(), 1U);
+}
+
+TEST(RestoreGame, AFailureOnTheLineLeavesAWayOnForSomebodyWithoutAnAccount)
+{
+    TestGame game;
+    startAsNobody(game);
+    push(game, "existingPlayer");
+    fillIn(game, "restoreKey", " a key ");
+    game.answer(API_LoadPath, Fault::NoConnection);
+    game.tap("restore");
+    EXPECT_TRUE(activityIndicator.isShowing());
+    ASSERT_TRUE(showsAlert(game, "Profile Restore"));
+    EXPECT_EQ(game.requests(API_LoadPath).back()["restore_key"], " a key ");
+    escapeTo(game, "");
+    game.tap("reload");
+    EXPECT_TRUE(comesHome(game));
+}
+
+TEST(RestoreGame, TheOpeningGoesOnOnceWhenTheLastOverlayHasClosed)
+{
+    TestGame game({.player = Who::Fresh});
+    game.open(TutorialStartParams::scenePath);
+    int checks = 0;
+    tutorialHosts.hostShown.connect(
+        stage.life, [&](const std::string& path, DisplayObject&) { checks += path == TutorialStartParams::scenePath; });
+    game.open(ExistingPlayerParams::scenePath);
+    push(game, "byKey");
+    escapeTo(game, ExistingPlayerParams::scenePath);
+    push(game, "byKey");
+    fillIn(game, "restoreKey", "key");
+    game.answer(API_LoadPath, Fault::NoConnection);
+    game.tap("restore");
+    ASSERT_TRUE(showsAlert(game, "Profile Restore"));
+    EXPECT_EQ(checks, 0);
+    escapeTo(game, "");
+    EXPECT_EQ(checks, 1);
+
+    game.open(ExistingPlayerParams::scenePath);
+    push(game, "close");
+    EXPECT_EQ(checks, 2);
+}
+
+TEST(RestoreGame, AnotherAccountMayBuyAvatarsAgain)
+{
+    TestGame game({.scene = RestoreGameParams::scenePath, .player = Who::Fresh});
+    Constants.Can_Open_Avatar_Pack = false;
+    // A server that has no word on it, at either load.
+    for (int loads = 0; loads < 2; ++loads)
+        game.answer(API_Constants, Json::object());
+    fillIn(game, "restoreKey", platform.settings.key("samplePlayer"));
+    game.tap("restore");
+    ASSERT_TRUE(comesHome(game));
+    EXPECT_EQ(mainPlayer.name, "Captain Kiwi");
+    EXPECT_TRUE(Constants.Can_Open_Avatar_Pack);
+}
+
+TEST(NewProfile, ChecksTheLengthInLettersAndOffersAtMostFourNames)
+{
+    int completions = 0;
+    TestGame game({.scene = NewProfileParams::scenePath,
+                   .params = NewProfileParams{[&] { ++completions; }},
+                   .player = Who::Fresh});
+    Constants.Player_MaxPlayerNameLength = 12;
+    push(game, "createAccountButton");
+    EXPECT_EQ(game.text("helpLabel"), Language["The name you choose must be at least one character"]);
+    fillIn(game, "name", repeated("س", 13));
+    push(game, "createAccountButton");
+    EXPECT_NE(game.text("helpLabel").find("12"), std::string::npos);
+    EXPECT_TRUE(game.requests(API_PROFILE_SET_PLAYER_INFO).empty());
+
+    fillIn(game, "name", repeated("س", 12));
+    for (const auto& [names, shown] : {std::pair{Json::array(), 0}, {Json::array({"A", "B", "C", "D", "E", "F"}), 4}}) {
+        game.answer(API_PROFILE_SET_PLAYER_INFO, Json{{"name_changed", false}, {"available_names", names}});
+        push(game, "createAccountButton");
+        EXPECT_TRUE(game.shows(Language["Select Another Name"]));
+        for (int number = 1; number <= 5; ++number)
+            EXPECT_EQ(game.shows(concat("offeredName", number)), number <= shown);
+    }
+    push(game, "offeredName3");
+    EXPECT_EQ(completions, 0);
+    push(game, "createAccountButton");
+    EXPECT_EQ(std::pair(mainPlayer.name, mainPlayer.isNameTemp), std::pair(std::string("C"), false));
+    EXPECT_EQ(completions, 1);
+    EXPECT_FALSE(scenes.overlay());
+
+    game.open(NewProfileParams::scenePath, NewProfileParams{[&] { ++completions; }});
+    EXPECT_EQ(completions, 2);
+    EXPECT_FALSE(scenes.overlay());
+}
+
+TEST(CaptureEmail, ARefusedAddressCanBeCorrected)
+{
+    TestGame game("Scenes.Cards");
+    game.open(CaptureEmailParams::scenePath);
+    escapeTo(game, "");
+    EXPECT_EQ(scenes.currentPath(), "Scenes.Cards");
+
+    game.open(CaptureEmailParams::scenePath);
+    fillIn(game, "email", "kiwi");
+    game.tap("validate");
+    ASSERT_TRUE(showsAlert(game, "Capture Email"));
+    escapeTo(game, CaptureEmailParams::scenePath);
+    game.tap("email");
+    game.type("@grove.test");
+    game.tap("validate");
+    ASSERT_TRUE(showsAlert(game, "Capture Email"));
+    escapeTo(game, "");
+    EXPECT_EQ(game.account().contactEmail, "kiwi@grove.test");
+    EXPECT_EQ(mainPlayer.settings[Setting::showCaptureEmailOverlay], false);
+    EXPECT_EQ(scenes.currentPath(), "Scenes.Home");
+}
+
+TEST(PhoneNumber, OnlyTheRightCodeEndsTheChain)
+{
+    int completions = 0;
+    TestGame game(GetPhoneNumberParams::scenePath, GetPhoneNumberParams{[&] { ++completions; }});
+    const auto expectComplaint = [&](const std::string& typed, const char* title, const char* text) {
+        const std::string step = scenes.overlayPath();
+        fillIn(game, "mobileField", typed);
+        game.tap("confirmButton");
+        ASSERT_TRUE(showsAlert(game, title));
+        EXPECT_EQ(game.text("alertText"), Language[text]);
+        escapeTo(game, step);
+    };
+    expectComplaint("091234567", "Mobile Number", "The phone number must be at least 10 digit");
+    expectComplaint("091234567890", "Mobile Number",
+                    "The phone number is too long. You can enter a number up to 11 digit");
+    EXPECT_TRUE(game.requests(API_SET_MOBILE_NUMBER).empty());
+
+    askForCode(game, "9123456789");
+    escapeTo(game, GetPhoneNumberParams::scenePath);
+    const std::string code = askForCode(game, "۰۹۱۲۳۴۵۶۷۸۹");
+    EXPECT_NE(game.text("instruction").find("09123456789"), std::string::npos);
+    expectComplaint("", "Verification", "The Verification number must be at least one digit");
+    expectComplaint("1", "Verification", "Wrong verification code");
+    EXPECT_EQ(completions, 0);
+    EXPECT_FALSE(mainPlayer.mobileNumberVerified);
+
+    fillIn(game, "mobileField", code);
+    push(game, "confirmButton");
+    EXPECT_EQ(completions, 1);
+    EXPECT_TRUE(mainPlayer.mobileNumberVerified);
+    EXPECT_EQ(mainPlayer.phone, "09123456789");
+    EXPECT_FALSE(scenes.overlay());
+}
