@@ -91,12 +91,16 @@ Answer enhanceWithNectar(Call& call, Account& account)
 // A hero evolves alone, once it is full of potion. Any other card needs a twin.
 std::optional<Refusal> checkCanEvolve(Account& account, const BaseCard& kind, const std::vector<int>& ids)
 {
-    if (!catalogue().evolvesTo(kind))
+    const BaseCard* next = catalogue().evolvesTo(kind);
+    if (!next)
         return Refusal{ErrorCode::CardAtTopLevel};
     if (kind.isHero) {
         const Hero* hero = findRow(account.heroes, kind.id);
         if (!hero || ids.size() != 1)
             return Refusal{ErrorCode::Inconsistency};
+        // A player has one record for each kind of hero, which two cards can't share.
+        if (account.heroes.contains(next->id))
+            return Refusal{ErrorCode::HeroLevelOwned};
         return hero->potion < kind.potion_limit ? std::optional(Refusal{ErrorCode::HeroLacksPotion}) : std::nullopt;
     }
     if (ids.size() != 2)

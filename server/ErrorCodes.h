@@ -66,4 +66,6 @@ inline constexpr int BadBirthYear = 710;
 // With the level.
 inline constexpr int TooLateForInvitation = 711;
 
+inline constexpr int HeroLevelOwned = 720;
+
 } // namespace ErrorCode

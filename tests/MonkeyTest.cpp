@@ -41,9 +41,10 @@ const std::vector<Errand> errands{
     {"/mine", "tab", "Deposit", "Done Button", "Withdrawal", "/amount", "withdrawButton"},
     {"/mine", "tab", "tab", "by one", "out potion", "Done Button"},
     {"/quest", "world", "station", "cooldownViewButton"},
-    {"/cards", "/card"},
     {"/social", "privatePageButton", "Real Name", "/text", "confirm", "privatePageButton"},
     {"/cards", "heroButton", "/item", "buyItem", "Done Button", "useItem", "/slot", "heroes.right", "help"},
+    {"/cards", "/card", "/Enhance", "list.row", "list.row", "enhanceButton", "Done Button", "background"},
+    {"/cards", "/card", "/Evolve", "/card", "/card", "fillOutButton", "Done Button", "evolveButton"},
 };
 
 std::vector<int> seeds()

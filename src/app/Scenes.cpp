@@ -5,6 +5,7 @@
 #include "features/account/AccountOverlays.h"
 #include "features/battle/FightScenes.h"
 #include "features/cards/CardOverlay.h"
+#include "features/enhance/AnimationScenes.h"
 #include "features/gallery/GalleryScenes.h"
 #include "features/heroes/ItemInfoOverlay.h"
 #include "features/home/AssignCardScene.h"
@@ -87,8 +88,10 @@ std::vector<SceneRow> sceneTable()
         overlay<CreditsParams>(MAKER(makeCreditsOverlay)),
         overlay<DailyRewardsParams>(makeNotOpenYet),
         screen<LaborParams>(MAKER(makeDepartmentofLabor)),
-        screen<EnhanceParams>(makeNotOpenYet),
-        screen<EvolveParams>(makeNotOpenYet),
+        screen<EnhanceParams>(MAKER(makeEnhance), SAMPLE(sampleEnhance)),
+        screen<EnhanceAnimationParams>(MAKER(makeEnhanceAnimationScene), SAMPLE(sampleEnhanceAnimation)),
+        screen<EvolveParams>(MAKER(makeEvolve), SAMPLE(sampleEvolve)),
+        screen<EvolveAnimationParams>(MAKER(makeEvolveAnimationScene), SAMPLE(sampleEvolveAnimation)),
         overlay<ExistingPlayerParams>(MAKER(makeExistingPlayerOverlay)),
         screen<GalleryParams>(MAKER(makeGallery)),
         screen<GalleryCardsParams>(MAKER(makeGalleryCards)),
@@ -98,7 +101,8 @@ std::vector<SceneRow> sceneTable()
         overlay<GenderSelectParams>(MAKER(makeGenderSelectOverlay)),
         overlay<GetPhoneNumberParams>(MAKER(makeGetPhoneNumberOverlay)),
         screen<HelpParams>(MAKER(makeHelpScene)),
-        screen<HeroEvolveParams>(makeNotOpenYet),
+        screen<HeroEvolveAnimationParams>(MAKER(makeHeroEvolveAnimationScene), SAMPLE(sampleHeroEvolveAnimation)),
+        screen<HeroEvolveParams>(MAKER(makeHeroEvolveScene), SAMPLE(sampleHeroEvolve)),
         screen<HeroParams>(MAKER(makeHeroScene)),
         screen<HomeParams>(MAKER(makeHome)),
         overlay<InviteInputParams>(MAKER(makeInviteInputOverlay)),

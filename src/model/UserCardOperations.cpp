@@ -5,6 +5,7 @@
 #include "core/ErrorCode.h"
 #include "core/Network.h"
 #include "data/GameData.h"
+#include "model/AchievementManager.h"
 #include "model/Card.h"
 #include "model/Player.h"
 #include "rules/CardPrices.h"
@@ -62,6 +63,11 @@ void evolve(const std::vector<int>& ids, UserCard::OnEvolved onSuccess, FailureC
         evolved->applyPowerBoostToCard();
         evolved->setLastUsageDate(evolved->lastUsageDate);
         mainPlayer.cards[evolved->id] = *evolved;
+        if (!mainPlayer.isSeenCardWithId(evolved->baseId))
+            mainPlayer.collection.push_back(evolved->baseId);
+        AchievementManager.checkColletionAchievements();
+        AchievementManager.cardEvolved();
+        AchievementManager.checkSecretAchievements();
         callIfSet(onSuccess, *evolved);
     };
     network.request({.path = API_EvolveCard,
@@ -115,6 +121,7 @@ void UserCard::enhanceWithCards(const std::vector<int>& sacrifices, Action onSuc
         data["hero_max_rarity"].into(mainPlayer.heroMaxRarity);
         takeEnhanced(cardId, data["card"]);
         std::ranges::for_each(sacrifices, removeCard);
+        AchievementManager.cardEnhanced(int(sacrifices.size()));
         callIfSet(onSuccess);
     };
     network.request({.path = API_EnhanceCard,
@@ -134,6 +141,7 @@ void UserCard::enhanceWithNectar(Action onSuccess, FailureCallback onFailure) co
     const auto take = [cardId = id, onSuccess](const Json& data) {
         data["nectar"].into(mainPlayer.nectar);
         takeEnhanced(cardId, data["card"]);
+        AchievementManager.cardEnhanced(1);
         callIfSet(onSuccess);
     };
     network.request({.path = API_EnhanceCardWithNectar,

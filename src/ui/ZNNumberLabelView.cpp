@@ -145,7 +145,7 @@ void ZNNumberLabelView::setSwelling(double share)
 
 void ZNNumberLabelView::setLabelText(double number)
 {
-    label->setText(shortText(number, look_.showSign));
+    label->setText(look_.isShort ? shortText(number, look_.showSign) : Language.mediumAmount(std::llround(number)));
     layOut();
 }
 

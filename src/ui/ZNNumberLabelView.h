@@ -20,6 +20,8 @@ public:
         std::optional<Color> labelAnimationColor{};
         // A plus before numbers above 0.
         bool showSign = false;
+        // Otherwise there is room for six digits: "12,345" in place of "12K".
+        bool isShort = true;
         // The number shrinks to fit this.
         double maxWidth = 0;
 

@@ -14,6 +14,7 @@ constexpr Point labelMargin{14, 10};
 constexpr Size junkSize{50, 50};
 constexpr Size dropSize{0, 40};
 constexpr Size glowSize{300, 300};
+constexpr Color lightColor = Color::hex(0xffc04a);
 constexpr int shineTime = 600;
 
 // A screen's width from the middle, in any direction.
@@ -103,9 +104,8 @@ void BlackStage::flash(const Flash& flash)
 {
     auto& glow = effects_->add<Group>();
     glow.id = "glow";
-    glow.add<RadialGradient>({},
-                             {.size = glowSize * 0.8, .outer = Color::hex(0xffd75e).withAlpha(0), .innerRadius = 0.16});
-    glow.add<Image>({}, {.name = "General/GV-evolve-glow.png", .size = glowSize}).glows = true;
+    glow.add<RadialGradient>({}, {.size = glowSize * 0.65, .outer = lightColor.withAlpha(0), .innerRadius = 0.2});
+    glow.add<Image>({}, {.name = "General/GV-evolve-glow.png", .size = glowSize, .tint = lightColor}).glows = true;
     glow.alpha = 0;
     glow.setScale(0.1);
 
@@ -128,8 +128,8 @@ void BlackStage::shine(Color color)
     if (light_->childCount() > 0)
         return;
     auto& light = light_->add<Group>();
+    light.add<Sunbeam>({}, {.radius = 0.6 * stage.width(), .color = color.withAlpha(0.7)});
     light.add<RadialGradient>(
-        {}, {.size = Size{1, 1} * stage.width(), .inner = color.withAlpha(0.55), .outer = color.withAlpha(0)});
-    light.add<Sunbeam>({}, {.radius = 0.6 * stage.width(), .color = color.withAlpha(0.45)});
+        {}, {.size = {460, 460}, .inner = lightColor, .outer = color.withAlpha(0), .innerRadius = 0.1});
     stage.moveFrom(light, {.time = shineTime, .scale = 0.4, .alpha = 0, .easing = Easing::outCubic});
 }

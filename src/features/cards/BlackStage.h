@@ -46,7 +46,7 @@ protected:
     // A glow swells over the whole stage, and fades.
     void flash(const Flash& flash);
     // Rays of light come up behind the props, and stay.
-    void shine(Color color = Color::hex(0xffc83c));
+    void shine(Color color = Color::hex(0xff7a14));
     // Ends debris, flights and glow at once. Their callbacks don't run.
     void clearEffects() { effects_->removeChildren(); }
 

@@ -43,6 +43,26 @@ CardFace CardFace::slot()
     return face;
 }
 
+std::string CardFace::picture(bool isNewArt) const
+{
+    const BaseCard kind{.image = image, .isHero = isHero};
+    // In the new art all levels of a fruit look like the first. A picture that is no fruit's has only one form.
+    if (isNewArt && kind.fruitKey() != kind.image)
+        return "Cards/New Characters/" + kind.fruitKey() + " lvl1.png";
+    return "Cards/" + kind.picture();
+}
+
+int CardFace::starCount() const
+{
+    constexpr int mostStars = 20;
+    return std::min(rarity, mostStars);
+}
+
+const char* CardFace::starPicture() const
+{
+    return veteran_level > 0 ? "CardView/Star.png" : "General/GV-star.png";
+}
+
 int CardFace::tier() const
 {
     if (isSlot)

@@ -27,6 +27,12 @@ struct CardFace {
     bool isHero = false;
     bool isSlot = false;
 
+    // The file of its picture; for a hero, of the still one.
+    std::string picture(bool isNewArt) const;
+    // One for each level, as far as they could be told apart.
+    int starCount() const;
+    const char* starPicture() const;
+
     // Which of the eighteen frames it has: sixteen by power, then the veterans' and the heroes'.
     int tier() const;
     // Of what is written on that frame.

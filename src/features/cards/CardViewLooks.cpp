@@ -75,11 +75,7 @@ std::string CardView::cardImage() const
         return {};
     if (card().image.empty() || isSecret())
         return unknownPicture;
-    const BaseCard kind{.image = card().image, .isHero = card().isHero};
-    // In the new art all levels of a fruit look like the first. A picture that is no fruit's has only one form.
-    if (layout_->isNewArt && kind.fruitKey() != kind.image)
-        return "Cards/New Characters/" + kind.fruitKey() + " lvl1.png";
-    return "Cards/" + kind.picture();
+    return card().picture(layout_->isNewArt);
 }
 
 bool CardView::isSecret() const
@@ -180,13 +176,12 @@ void CardView::addTexts()
     power = face_->add<ZNNumberLabelView>(powerBox.centre(), {.value = card().power.value_or(0),
                                                               .fontSize = sizeOf(layout_->power),
                                                               .labelColor = color,
+                                                              .isShort = options_.shortPower,
                                                               .maxWidth = powerBox.width,
                                                               .scaleIncreaseAmount = 0,
                                                               .numberUpdateAnimationLength = powerCountTime});
     if (!card().power)
         power->setText(Language.adjustNumber("?"));
-    else if (!options_.shortPower)
-        power->label->setText(Language.mediumAmount(*card().power));
 
     if (const Rect box = place(layout_->cooldown.box); !box.isEmpty() && card().cooldown) {
         cooldown = face_->add<Text>(box.centre(), {.text = Toolbox::getTimeStringFromNumberOfSeconds(*card().cooldown),
@@ -214,18 +209,14 @@ void CardView::addRank()
         return;
     if (card().isHero)
         return addHeroAttributes();
-    // More couldn't be told apart.
-    constexpr int mostStars = 20;
-    const int count = std::min(card().rarity, mostStars);
+    const int count = card().starCount();
     const double side = row.height * 0.9;
     const double pitch = std::min(side * 0.92, (row.width - side / 2) / count);
     // Blue stars would be lost on a blue picture.
     face_->add<Shape>(row.centre(), {.size = {count * pitch + side / 2, side}, .radius = side / 2, .fill = Theme::ink});
     for (int index = 0; index < count; ++index)
         face_->add<Image>(row.centre() + Point{(index - (count - 1) / 2.0) * pitch, 0},
-                          {.name = card().veteran_level > 0 ? "CardView/Star.png" : "General/GV-star.png",
-                           .size = {side, side},
-                           .id = "star"});
+                          {.name = card().starPicture(), .size = {side, side}, .id = "star"});
 }
 
 // On the player's own card they include what its items add.

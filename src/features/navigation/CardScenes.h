@@ -34,11 +34,14 @@ struct EnhanceParams {
 
     int enhanceCard = 0;
     std::string previousScene{};
+    // With no way out.
+    bool isTutorial = false;
 
     void fields(auto& f)
     {
         f("enhanceCard", enhanceCard);
         f("previousScene", previousScene);
+        f("isTutorial", isTutorial);
     }
 };
 
@@ -47,11 +50,14 @@ struct EvolveParams {
 
     int evolveCard = 0;
     std::string previousScene{};
+    // With no way out.
+    bool isTutorial = false;
 
     void fields(auto& f)
     {
         f("evolveCard", evolveCard);
         f("previousScene", previousScene);
+        f("isTutorial", isTutorial);
     }
 };
 

@@ -1,0 +1,47 @@
+#include "features/enhance/ImprovementScreen.h"
+
+#include "core/Checks.h"
+#include "features/navigation/CardScenes.h"
+#include "model/Player.h"
+#include "scene/SceneManager.h"
+
+void ImprovementScreen::show(Phase phase, const SceneParams& params)
+{
+    if (phase != Phase::Will)
+        return;
+    if (!params.isAbsent())
+        visit_ = readVisit(params);
+    if (!checkValidityAssert(mainPlayer.card(visit_.cardId), "A card object needs to be provided in the params field.",
+                             path()))
+        return scenes.gotoScene(CardsParams{});
+
+    navBar->previousScene = visit_.previousScene.empty() ? CardsParams::scenePath : visit_.previousScene;
+    if (isTutorial())
+        navBar->hideItems();
+    else
+        navBar->makeItemsVisible();
+    showCard(!params.isAbsent());
+}
+
+const UserCard& ImprovementScreen::card()
+{
+    if (const UserCard* owned = mainPlayer.card(visit_.cardId))
+        card_ = *owned;
+    return card_;
+}
+
+CardView::Options ImprovementScreen::bigCard(int cardId)
+{
+    constexpr double newArtHeight = 200;
+    return {.size = CardSize::big,
+            .cardId = cardId,
+            .cardHeight = CardView::showNewSeriesOfCards() ? newArtHeight : cardSize.height,
+            .cardWidth = cardSize.width,
+            .shortPower = false};
+}
+
+void ImprovementScreen::setButtonEnabled(ZNButtonView& button, bool isEnabled)
+{
+    button.setEnabled(isEnabled);
+    button.alpha = isEnabled ? 1 : 0.3;
+}

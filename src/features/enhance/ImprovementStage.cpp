@@ -1,0 +1,58 @@
+#include "features/enhance/ImprovementStage.h"
+
+#include "features/navigation/CardScenes.h"
+#include "model/Card.h"
+#include "scene/SceneManager.h"
+#include "scene/Stage.h"
+#include "ui/EffectsManager.h"
+
+void ImprovementStage::show(Phase phase, const SceneParams& params)
+{
+    if (phase != Phase::Did)
+        return;
+    if (params.isAbsent())
+        goOn();
+    else
+        play(params);
+}
+
+void ImprovementStage::goOn()
+{
+    scenes.gotoScene(CardsParams{});
+}
+
+CardView& ImprovementStage::addCard(Group& group, const UserCard& card, std::string id, double height)
+{
+    auto& view = group.add<CardView>(
+        {}, {.size = CardSize::big, .cardId = card.id, .cardHeight = height, .shortPower = false, .id = std::move(id)});
+    // It has been used up, or has become another.
+    if (view.card() != CardFace(card))
+        view.createCard(card);
+    return view;
+}
+
+void ImprovementStage::celebrate(const CardView& card)
+{
+    shine();
+    EffectsManager.sparkle(*props, 1400, card.localBounds().grown(24), 18, Effects::Spark::light);
+}
+
+void ImprovementStage::present(CardView& card)
+{
+    celebrate(card);
+    stage.moveFrom(card, {.time = 700, .scale = 0.7, .easing = Easing::outBack});
+}
+
+void ImprovementStage::showContinueButton(int fadeTime)
+{
+    showContinueLabel(fadeTime);
+    allowContinue();
+}
+
+UserCard sampleCard(int rarity, FruitCategory category)
+{
+    for (const auto& [id, kind] : Card.baseCards())
+        if (kind.rarity == rarity && Card.catalogue().categoryOf(kind) == category)
+            return {.baseId = id, .power = kind.power};
+    return {};
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "features/cards/BlackStage.h"
+#include "features/cards/CardView.h"
+
+// The base of the animations that show how a card has become stronger. They all end at the player's cards, and a visit
+// without parameters, when there is nothing to show again, goes there at once.
+class ImprovementStage : public BlackStage {
+protected:
+    static constexpr double cardHeight = 210;
+    static constexpr char evolveSound[] = "Audio/GV-evolve.wav";
+
+    virtual void play(const SceneParams& params) = 0;
+
+    // In the middle of the group. Its picture shows even if the player has never seen it.
+    static CardView& addCard(Group& group, const UserCard& card, std::string id, double height = cardHeight);
+    // Rays behind the card, and sparks all over it.
+    void celebrate(const CardView& card);
+    // The same for a new card, which also grows to its size.
+    void present(CardView& card);
+    // "Tap to continue" fades in, and holds at once.
+    void showContinueButton(int fadeTime = 0);
+
+private:
+    void show(Phase phase, const SceneParams& params) final;
+    void goOn() final;
+};
+
+// For the animations' sample parameters: the first kind of card of that level.
+UserCard sampleCard(int rarity, FruitCategory category = FruitCategory::Regular);
