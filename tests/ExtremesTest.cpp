@@ -8,9 +8,11 @@
 #include "core/Constants.h"
 #include "features/battle/FightScenes.h"
 #include "features/navigation/HomeScenes.h"
+#include "features/navigation/ProfileScenes.h"
 #include "platform/DrawList.h"
 #include "server/Battles.h"
 #include "tests/Fighting.h"
+#include "tests/ScriptedPlayer.h"
 
 namespace {
 
@@ -117,6 +119,7 @@ protected:
         for (const SceneRow& row : sceneTable())
             if (row.isOpen && !std::string_view(row.path).starts_with("Scenes.Gallery"))
                 visit(row.path, row.sampleParams());
+        visit(ProfileParams::scenePath, ProfileParams{standin::ScriptedPlayer(game.server()).load()["id"].integer()});
     }
 
     void workInTheVillage()
