@@ -13,6 +13,7 @@
 #include "features/cards/CardOverlay.h"
 #include "features/navigation/CardScenes.h"
 #include "features/rewards/LevelUpView.h"
+#include "features/shop/HeroOffer.h"
 #include "features/tutorial/TutorialHosts.h"
 #include "features/tutorial/TutorialManager2.h"
 #include "model/Player.h"
@@ -184,6 +185,8 @@ BattleOutComeView2::BattleOutComeView2(Operation result) : BaseView("outcome"), 
     dimBackground.onTap = [this] { tap(); };
     createAllElements(Pace::Animated);
 
+    tutorialHosts.offer(*this, "performHeroPurchaseStep",
+                        [](const TutorialStep&, Action done) { HeroOffer::performHeroPurchaseStep(std::move(done)); });
     backKey.claim(*this, standing_.guard(removeOverlay));
     scenes.willChange.connect(standing_, [this](const std::string&) { close(); });
 }

@@ -6,6 +6,7 @@
 #include "features/account/GoogleConnection.h"
 #include "features/navigation/AccountScenes.h"
 #include "features/profile/PageVisit.h"
+#include "features/shop/ShopItem.h"
 #include "model/Player.h"
 #include "model/Setting.h"
 #include "platform/Phone.h"
@@ -30,13 +31,10 @@ void invite(const char* text, const char* button, Action action)
 void checkExpensivePack()
 {
     constexpr double trifle = 5000;
-    const auto& items = gameData.baseShopItems();
-    const double shopLimit =
-        Constants.getShopMultiplier(mainPlayer.level) * double(items.at(ShopItemId::SixthGoldPack).baseCurrencyAmount);
-    const double limit = std::min(double(mainPlayer.gold), shopLimit);
+    const double limit = std::min(double(mainPlayer.gold), cardPackPriceCap());
 
     const BaseShopItem* dearest = nullptr;
-    for (const auto& [id, item] : items)
+    for (const auto& [id, item] : gameData.baseShopItems())
         if (item.itemType == ShopItemType::CardPack && item.priceNumber < limit &&
             item.priceNumber > (dearest ? dearest->priceNumber : trifle))
             dearest = &item;

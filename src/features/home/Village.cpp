@@ -13,6 +13,7 @@
 #include "features/home/Scenery.h"
 #include "features/navigation/CardScenes.h"
 #include "features/shop/ShopButton.h"
+#include "features/shop/ShopItem.h"
 #include "model/Player.h"
 #include "model/Setting.h"
 #include "scene/SceneManager.h"
@@ -39,11 +40,6 @@ int tribeLevel()
     if (mainPlayer.isInTribe())
         return mainPlayer.tribe->buildings.mainhall.level;
     return mainPlayer.level < Constants.UnlockLevel_Tribe ? TribeBuildingView::locked : 0;
-}
-
-bool awaitsFirstHero()
-{
-    return mainPlayer.heroSet.empty() && !mainPlayer.settings[Setting::sawHeroTutorialOfShopScene].boolean();
 }
 
 void explainBattleSign()

@@ -1,7 +1,7 @@
 #include "features/shop/ShopButton.h"
 
 #include "core/Language.h"
-#include "core/ServerTime.h"
+#include "features/shop/ShopItem.h"
 #include "model/Player.h"
 
 ShopButton::ShopButton(Action onRelease)
@@ -13,9 +13,7 @@ ShopButton::ShopButton(Action onRelease)
 
 void ShopButton::update()
 {
-    const auto sale = std::ranges::find_if(mainPlayer.saleInfo, [](const Sale& each) {
-        return secondsLeft(each.startTime) <= 0 && secondsLeft(each.endTime) > 0;
-    });
+    const auto sale = std::ranges::find_if(mainPlayer.saleInfo, checkForSale);
     if (sale == mainPlayer.saleInfo.end()) {
         removeBadge();
         timerGroup->removeListener();

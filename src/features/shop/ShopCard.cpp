@@ -39,7 +39,7 @@ ShopCard::ShopCard(const Options& options)
 
 ZNTimerIndicator& ShopCard::addCountdown(Seconds endTime)
 {
-    return add<ZNTimerIndicator>({0, face_.top() + 3},
+    return add<ZNTimerIndicator>({0, textRoom().top() - 8},
                                  {.endTime = endTime, .endText = {}, .size = {72, 16}, .id = id + ".countdown"});
 }
 

@@ -38,7 +38,7 @@ public:
     Ref<Text> description;
     Ref<ZNButtonView> buyButton;
 
-    // On the card's upper edge. It hides when the time is past.
+    // At the foot of the picture. It hides when the time is past.
     ZNTimerIndicator& addCountdown(Seconds endTime);
     // A disabled card has a grey button.
     void setEnabled(bool isEnabled) const { buyButton->setGreyed(!isEnabled); }

@@ -1,15 +1,20 @@
 #include "features/shop/ShopItem.h"
 
+#include "core/Constants.h"
 #include "core/Dialogs.h"
 #include "core/Endpoints.h"
-#include "core/FileNames.h"
 #include "core/Language.h"
 #include "core/Network.h"
+#include "core/ServerTime.h"
 #include "data/GameData.h"
+#include "features/payments/PurchaseComponent.h"
 #include "model/AchievementManager.h"
 #include "model/Player.h"
+#include "model/Setting.h"
 #include "rules/Packs.h"
+#include "scene/SceneManager.h"
 #include "ui/ActivityIndicatorView.h"
+#include "ui/WarningOverlay.h"
 
 namespace {
 
@@ -18,19 +23,47 @@ void buyCardPack(const ShopItem& item, Json body)
     const auto busy = item.isSilent ? nullptr : activityIndicator.hold(Language["Purchasing"]);
     const auto take = [item, busy](const Json& data) {
         ShopItem::Contents contents{.heroes = data["base_card_id_set"].as<std::vector<int>>()};
-        for (auto& [id, card] : readUserCards(data["cards"])) {
-            card.applyPowerBoostToCard();
-            mainPlayer.cards[id] = card;
-            contents.cards.push_back(id);
-        }
-        data["gold"].into(mainPlayer.gold);
-        data["nectar"].into(mainPlayer.nectar);
+        for (const auto& [cardId, card] : takeGrants(data).cards)
+            contents.cards.push_back(cardId);
         callIfSet(item.delegate.successToBuyItem, item, contents);
         AchievementManager.buyCardPacks(item.id);
     };
     body.set("type", item.id);
     network.request(
         {.path = API_BuyCardPack, .body = body, .onFailure = item.delegate.failedToBuyItem, .onReply = take});
+}
+
+// The price list in hand is corrected too, for the shop reads it again at its next visit.
+void takeNextPrices(const Json& prices)
+{
+    for (auto& [id, row] : gameData.baseShopItems()) {
+        if (row.itemType != ShopItemType::Boost || !prices[toText(id)].into(row.priceNumber))
+            continue;
+        if (PriceEntry* entry = findPriceEntry(row))
+            entry->priceNumber = row.priceNumber;
+    }
+}
+
+void buyBoost(const ShopItem& item)
+{
+    const auto take = [item, busy = activityIndicator.hold(Language["Purchasing"])](const Json& data) {
+        takeGrants(data, item.id);
+        takeNextPrices(data["next_prices"]);
+        callIfSet(item.delegate.successToBuyBoost);
+    };
+    network.request({.path = API_Buy_Boost_Pack,
+                     .body = {{"type", item.id}, {"with_nectar", true}},
+                     .onFailure = item.delegate.failedToBuyItem,
+                     .onReply = take});
+}
+
+void buyProduct(const ShopItem& item)
+{
+    SKComponent.buy(
+        Purchase::of(item.row()),
+        {.didPurchaseItemWithId = [item](const Grants&) { callIfSet(item.delegate.didPurchaseItemWithId, item); },
+         .successToBuyAvatar = item.delegate.successToBuyAvatar,
+         .failedToBuyItem = item.delegate.failedToBuyItem});
 }
 
 } // namespace
@@ -52,11 +85,53 @@ bool ShopItem::checkRoomForCards() const
 
 void ShopItem::action() const
 {
-    if (row().itemType == ShopItemType::CardPack)
-        buyCardPack(*this, Json::object());
+    if (id == ShopItemId::CrystalPack && !mainPlayer.achievements.contains(AchievementId::CrystalPackWarning)) {
+        showCrystalWarning();
+        return AchievementManager.earn(AchievementId::CrystalPackWarning);
+    }
+    switch (row().itemType) {
+    case ShopItemType::CardPack: return buyCardPack(*this, Json::object());
+    case ShopItemType::StoreProduct: return buyProduct(*this);
+    case ShopItemType::Boost: return buyBoost(*this);
+    case ShopItemType::None: break;
+    }
 }
 
 void ShopItem::buyHero(int baseId) const
 {
     buyCardPack(*this, {{"base_card_id", baseId}});
+}
+
+PriceEntry* findPriceEntry(const BaseShopItem& row)
+{
+    if (!SKComponent.productList || row.UID.empty())
+        return nullptr;
+    const auto found = std::ranges::find(*SKComponent.productList, row.UID, &PriceEntry::UID);
+    return found == SKComponent.productList->end() ? nullptr : &*found;
+}
+
+double cardPackPriceCap()
+{
+    return Constants.getShopMultiplier(mainPlayer.level) *
+           double(ShopItem{ShopItemId::SixthGoldPack}.row().baseCurrencyAmount);
+}
+
+bool awaitsFirstHero()
+{
+    return mainPlayer.heroSet.empty() && !mainPlayer.settings[Setting::sawHeroTutorialOfShopScene].boolean();
+}
+
+bool checkForSale(const Sale& sale)
+{
+    return secondsLeft(sale.startTime) <= 0 && secondsLeft(sale.endTime) > 0;
+}
+
+void showCrystalWarning()
+{
+    const BaseShopItem& pack = ShopItem{ShopItemId::CrystalPack}.row();
+    scenes.showOverlay(WarningParams{.title = pack.name,
+                                     .description = Language["Crystal CardPack Warning"],
+                                     .image = pack.image,
+                                     .imageWidth = 130,
+                                     .imageHeight = 130});
 }

@@ -4,12 +4,15 @@
 #include "core/Failure.h"
 #include "data/BaseShopItems.h"
 
+struct PriceEntry;
+struct Sale;
+
 // A row of the shop's table with the way to buy it: `ShopItem{.id = 3, .delegate = ...}.action()`. It is a plain value,
 // and a purchase keeps its own copy, so each reports to the one who has begun it.
 struct ShopItem {
     // What a card pack has brought.
     struct Contents {
-        // The player's by now, in the server's order.
+        // The ids of the cards, which are the player's by now.
         std::vector<int> cards{};
         // The base cards of which the hero pack lets him choose one.
         std::vector<int> heroes{};
@@ -41,3 +44,14 @@ struct ShopItem {
     // The hero pack's second request.
     void buyHero(int baseId) const;
 };
+
+// In the price list that is in hand. Null if there is none, or it lacks that row.
+PriceEntry* findPriceEntry(const BaseShopItem& row);
+// The shop offers only the card packs that cost less.
+double cardPackPriceCap();
+// The player has no hero, and has yet to be led to the hero pack.
+bool awaitsFirstHero();
+// Whether it is running now.
+bool checkForSale(const Sale& sale);
+// Tells what is special about crystal cards.
+void showCrystalWarning();

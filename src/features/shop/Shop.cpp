@@ -1,0 +1,173 @@
+#include "core/Constants.h"
+#include "core/Dialogs.h"
+#include "core/Language.h"
+#include "data/TutorialData.h"
+#include "features/payments/PurchaseComponent.h"
+#include "features/shop/ShopView.h"
+#include "features/tutorial/TutorialHosts.h"
+#include "model/Player.h"
+#include "model/Setting.h"
+#include "platform/Phone.h"
+#include "platform/Platform.h"
+#include "scene/Shape.h"
+#include "scene/Stage.h"
+#include "ui/ActivityIndicatorView.h"
+#include "ui/Screen.h"
+#include "ui/ShopParams.h"
+#include "ui/ZNDialogView.h"
+
+namespace {
+
+constexpr int heroPackLevel = 4;
+constexpr int heroScrollTime = 2000;
+
+class AuctionView final : public TabContentView {
+public:
+    AuctionView()
+    {
+        add<Image>({0, -55}, {.name = "Tutorial/GV-Olive.png", .size = {0, 100}});
+        add<Text>({0, 18},
+                  {.text = Language["Not open yet"], .size = 18, .font = Font::Title, .color = Palette::darkBlueColor});
+        add<Text>({0, 55},
+                  {.text = Language["Not open yet text"], .size = 13, .color = Palette::darkBlueColor, .width = 280});
+    }
+};
+
+// Gold and nectar, card packs, the auction and boosts, each under its tab.
+class Shop final : public Screen {
+    void create(const SceneParams&) override
+    {
+        tutorialHosts.host(*this);
+        offerTutorialActions();
+        addChatButton([this] { return !isTutorial_; });
+        addTabs();
+    }
+
+    void show(Phase phase, const SceneParams& params) override
+    {
+        // The level decides on tabs, packs and prices.
+        if (phase == Phase::Will && mainPlayer.level != level_) {
+            SKComponent.productList.reset();
+            addTabs();
+        }
+        if (phase != Phase::Did)
+            return;
+        const auto visit = params.as<ShopParams>();
+        if (platform.device.isIOS())
+            zarnNative.initSwizzle();
+        bar->setEnableButtons(true);
+        bar->selectButtonWithId(visit.selectedTab);
+        loadPrices(visit.scrollingToNectarPacks);
+        packShop_->updatePrices();
+        setTutorial(visit.isTutorial);
+        checkForPurchaseHint();
+        checkForHeroPack();
+    }
+
+    void hide(Phase) override { dimBackground_.remove(); }
+
+    void addTabs()
+    {
+        level_ = mainPlayer.level;
+        addTabBar({.showsPlayerGold = true});
+        goldShop_ = bar->addTab<ShopView>({Language["Shop"]}, ShopItemType::StoreProduct, *bar);
+        packShop_ = bar->addTab<ShopView>({Language["Card Packs"]}, ShopItemType::CardPack, *bar);
+        bar->addTab<AuctionView>({Language["Auction House"]});
+        if (level_ >= Constants.UnlockLevel_Boosts)
+            boostShop_ = bar->addTab<ShopView>({Language["Boosts Packs"]}, ShopItemType::Boost, *bar);
+    }
+
+    void loadPrices(bool scrollingToNectarPacks)
+    {
+        const auto busy = activityIndicator.hold(Language["Get Shop Items"]);
+        const auto didLoad = [this, busy, scrollingToNectarPacks] {
+            goldShop_->repaint();
+            if (boostShop_)
+                boostShop_->repaint();
+            if (scrollingToNectarPacks)
+                goldShop_->scrollToNectarPacks();
+            else
+                goldShop_->scrollToStart();
+        };
+        const auto didFail = [this](const Failure& failure) {
+            goldShop_->repaint();
+            showSimpleDialog("Get Shop Items", failure.text);
+        };
+        SKComponent.loadProductData(shown.guard(didLoad), shown.guard(didFail));
+    }
+
+    // Until it has been heard to its end.
+    void checkForPurchaseHint()
+    {
+        if (!mainPlayer.depositsPurchaseToBank || mainPlayer.settings.has(Setting::isFirstSafePurchase) || isTutorial_)
+            return;
+        dimBackground_ =
+            add<Shape>(stage.centre(), {.size = Stage::fullScreen, .fill = Color::black(0.8), .id = "dimBackground"});
+        bar->selectButtonWithId(ShopParams::currencyTab);
+        ZNDialogView::open({.mentorImage = "Tutorial/GV-Richie Fig.png",
+                            .mentorWidth = 111,
+                            .mentorHeight = 92,
+                            .texts = {Language["Fig says the advantage of gold purchase"]},
+                            .mentorAlignment = ZNDialogView::Side::left,
+                            .mode = ZNDialogView::Mode::semi,
+                            .callBackFunction = [dim = dimBackground_] {
+                                dim.remove();
+                                mainPlayer.saveSetting(Setting::isFirstSafePurchase, false);
+                            }});
+    }
+
+    void checkForHeroPack()
+    {
+        if (std::exchange(pointsAtHeroPack_, false))
+            packShop_->clearTutorialActions();
+        if (awaitsFirstHero() && !mainPlayer.heroTutorialAtLevelFour)
+            pointAtHeroPack();
+        else if (const ShopItemView* card = packShop_->cardOf(ShopItemId::HeroPack))
+            card->setEnabled(mainPlayer.level >= heroPackLevel);
+    }
+
+    void pointAtHeroPack()
+    {
+        pointsAtHeroPack_ = true;
+        packShop_->scrollTo(ShopItemId::HeroPack, heroScrollTime);
+        packShop_->pointAtPack(ShopItemId::HeroPack);
+    }
+
+    // The tutorial leaves the player nothing but the page and his money.
+    void setTutorial(bool isTutorial)
+    {
+        isTutorial_ = isTutorial;
+        bar->setBarButtonsVisibility(!isTutorial, true);
+        if (isTutorial)
+            chatButton.remove();
+    }
+
+    void offerTutorialActions()
+    {
+        tutorialHosts.offer(*this, "setupForTutorial", [this] { setTutorial(true); });
+        tutorialHosts.offer(*this, "cleanUpTutorialChanges", [this] { setTutorial(false); });
+        tutorialHosts.offer(*this, "clearUpAfterTutorial", [this] { bar->setBarButtonsVisibility(true, true); });
+        tutorialHosts.offer(*this, "pointAtHeroPack", [this] { pointAtHeroPack(); });
+        tutorialHosts.offer(*this, "pointAtPack", [this](const TutorialStep& step, Action done) {
+            pointsAtHeroPack_ = false;
+            packShop_->scrollTo(step.packId, 0);
+            packShop_->pointAtPack(step.packId, std::move(done));
+        });
+    }
+
+    // For which the tabs were made.
+    int level_ = 0;
+    bool isTutorial_ = false;
+    bool pointsAtHeroPack_ = false;
+    Ref<ShopView> goldShop_;
+    Ref<ShopView> packShop_;
+    Ref<ShopView> boostShop_;
+    Ref<Shape> dimBackground_;
+};
+
+} // namespace
+
+std::unique_ptr<Scene> makeShop()
+{
+    return std::make_unique<Shop>();
+}

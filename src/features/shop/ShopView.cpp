@@ -1,0 +1,290 @@
+#include "features/shop/ShopView.h"
+
+#include "core/Constants.h"
+#include "core/Dialogs.h"
+#include "core/Language.h"
+#include "data/GameData.h"
+#include "features/payments/PurchaseComponent.h"
+#include "features/shop/PackScenes.h"
+#include "features/tutorial/TutorialManager.h"
+#include "model/AchievementManager.h"
+#include "model/Player.h"
+#include "model/Setting.h"
+#include "scene/SceneManager.h"
+#include "scene/ScrollView.h"
+#include "scene/Shape.h"
+#include "scene/Stage.h"
+#include "ui/AudioManager.h"
+#include "ui/EffectsManager.h"
+#include "ui/Wallet.h"
+#include "ui/ZNCurrencyHUDView.h"
+
+namespace {
+
+constexpr double rowMargin = 6;
+// The cards stand this far above the middle, which leaves room for the chat button.
+constexpr double rowLift = 6;
+constexpr double dividerRoom = 44;
+constexpr int nectarScrollTime = 800;
+
+bool isOnSale(const BaseShopItem& row)
+{
+    const PriceEntry* entry = findPriceEntry(row);
+    return entry && entry->sale && checkForSale(*entry->sale);
+}
+
+bool isForSale(const BaseShopItem& row)
+{
+    switch (row.itemType) {
+    case ShopItemType::CardPack: return row.priceNumber < cardPackPriceCap();
+    case ShopItemType::StoreProduct:
+        return findPriceEntry(row) && (!row.isAvatarPack || Constants.Can_Open_Avatar_Pack);
+    case ShopItemType::Boost: return row.priceNumber > 0;
+    case ShopItemType::None: break;
+    }
+    return false;
+}
+
+// The smaller comes first.
+std::tuple<bool, bool, std::int64_t> placeOfProduct(const BaseShopItem* row)
+{
+    if (mainPlayer.isGoldPacksDescending)
+        return {false, false, -row->baseCurrencyAmount};
+    return {!isOnSale(*row), row->isNectar, row->baseCurrencyAmount};
+}
+
+void showNewAvatars(const std::vector<int>& avatars)
+{
+    scenes.gotoScene(ShopAnimationParams{.type = ShopAnimationParams::Type::avatar, .items = avatars});
+}
+
+} // namespace
+
+ShopView::ShopView(ShopItemType mode, TabBar& tabbar) : mode_(mode), tabbar_(tabbar)
+{
+    scroller_ = add<ScrollView>({}, {.size = body.size(), .axis = Axis::Horizontal, .id = "shelf"});
+    if (mode == ShopItemType::StoreProduct)
+        scroller_->onScroll = [this](double offset) { followWithCurrency(offset); };
+    else
+        generateItems();
+}
+
+void ShopView::repaint()
+{
+    merge();
+    generateItems();
+    if (mode_ == ShopItemType::StoreProduct && !SKComponent.productList)
+        addEmptyListLabel();
+}
+
+void ShopView::updatePrices() const
+{
+    for (const auto& card : itemsView_)
+        card->updatePrice();
+}
+
+ShopItemView* ShopView::cardOf(int itemId) const
+{
+    const auto found = std::ranges::find(itemsView_, itemId, [](const auto& card) { return card->shopItem.id; });
+    return found == itemsView_.end() ? nullptr : found->get();
+}
+
+void ShopView::scrollToStart() const
+{
+    scroller_->scrollTo(0);
+}
+
+void ShopView::scrollToNectarPacks() const
+{
+    const auto first = std::ranges::find_if(itemsView_, [](const auto& card) { return card->shopItem.row().isNectar; });
+    if (first != itemsView_.end())
+        scrollTo((*first)->shopItem.id, nectarScrollTime);
+}
+
+void ShopView::scrollTo(int itemId, int time) const
+{
+    if (const ShopItemView* card = cardOf(itemId))
+        scroller_->scrollTo(card->x - ShopCard::pitch / 2, time);
+}
+
+void ShopView::pointAtPack(int packId, Action callback)
+{
+    tutorialMode_ = true;
+    tutorialCallback_ = std::move(callback);
+    for (const auto& card : itemsView_)
+        card->setEnabled(card->shopItem.id == packId);
+    if (ShopItemView* card = cardOf(packId))
+        card->pointAtBuyButton();
+}
+
+void ShopView::clearTutorialActions()
+{
+    EffectsManager.removePoint();
+    tutorialMode_ = false;
+    tutorialCallback_ = {};
+    for (const auto& card : itemsView_)
+        card->setEnabled(true);
+}
+
+void ShopView::show()
+{
+    const std::string lesson = mainPlayer.settings[Setting::activeTutorial].text();
+    const std::string state = mainPlayer.settings[Setting::activeTutorialState].text();
+    if (mode_ == ShopItemType::Boost && lesson == "boosts" && state == "showBoosts")
+        return teachBoosts();
+    if (mode_ != ShopItemType::CardPack || lesson != "shop" || itemsView_.size() < 2)
+        return;
+    if (state == "buySimplePack" || state == "gotoShopForSimplePack")
+        itemsView_[0]->pointAtBuyButton();
+    else if (state == "buyGoodPack" || state == "gotoShopForGoodPack")
+        itemsView_[1]->pointAtBuyButton();
+}
+
+// ---- The row.
+
+// All who read a row later see what the server has said.
+void ShopView::merge() const
+{
+    for (auto& [id, row] : gameData.baseShopItems()) {
+        if (const PriceEntry* entry = findPriceEntry(row)) {
+            row.baseCurrencyAmount = entry->baseCurrencyAmount.value_or(row.baseCurrencyAmount);
+            row.currencyToPriceRatio = entry->currencyToPriceRatio.value_or(row.currencyToPriceRatio);
+            row.priceNumber = entry->priceNumber.value_or(row.priceNumber);
+        }
+    }
+}
+
+std::vector<const BaseShopItem*> ShopView::shownRows() const
+{
+    std::vector<const BaseShopItem*> rows;
+    for (const auto& [id, row] : gameData.baseShopItems())
+        if (row.itemType == mode_ && isForSale(row))
+            rows.push_back(&row);
+    if (mode_ == ShopItemType::StoreProduct)
+        std::ranges::stable_sort(rows, {}, placeOfProduct);
+    return rows;
+}
+
+void ShopView::generateItems()
+{
+    scroller_->content.removeChildren();
+    itemsView_.clear();
+    length_ = rowMargin;
+
+    std::optional<bool> wasNectar;
+    for (const BaseShopItem* row : shownRows()) {
+        if (mode_ == ShopItemType::StoreProduct && std::exchange(wasNectar, row->isNectar) != row->isNectar)
+            addSectionDivider(Language[row->isNectar ? "Nectar" : "Gold"]);
+        const PriceEntry* entry = findPriceEntry(*row);
+        auto& card =
+            scroller_->content.add<ShopItemView>({}, ShopItem{row->id, delegate()}, entry ? *entry : PriceEntry{});
+        append(card, ShopCard::pitch);
+        itemsView_.emplace_back(card);
+    }
+    scroller_->setScrollLength(length_ + rowMargin);
+}
+
+void ShopView::append(DisplayObject& view, double room)
+{
+    view.setPosition({length_ + room / 2, body.height / 2 - rowLift});
+    length_ += room;
+}
+
+void ShopView::addSectionDivider(const std::string& title)
+{
+    const Size size{30, ShopCard::fullSize.height};
+    auto& divider = scroller_->content.add<Group>();
+    divider.id = "divider";
+    divider.add<Shape>(
+        {}, {.size = size, .radius = 12, .fill = Palette::lightGreenColor, .stroke = Theme::ink, .strokeWidth = 1.5});
+    divider.add<Label>({}, {.text = title, .size = 15, .maxWidth = size.height - 20}).rotation = -90;
+    append(divider, dividerRoom);
+}
+
+// It takes what the row leaves of the page.
+void ShopView::addEmptyListLabel()
+{
+    constexpr double width = 260;
+    append(scroller_->content.add<Text>({}, {.text = Language["Failed to connect to In-App-Purchases store"],
+                                             .size = 14,
+                                             .color = Palette::darkBlueColor,
+                                             .width = width,
+                                             .id = "emptyListLabel"}),
+           std::max(width, body.width - length_ - rowMargin));
+    scroller_->setScrollLength(length_ + rowMargin);
+}
+
+// Nectar is sold at the far end of the row.
+void ShopView::followWithCurrency(double offset) const
+{
+    using enum ZNCurrencyHUDView::Currency;
+    if (tabbar_.hudGold && (offset <= 0 || offset >= scroller_->maxOffset()))
+        tabbar_.hudGold->changeCurrencyTo(offset <= 0 ? gold : nectar);
+}
+
+// ---- What comes of a purchase.
+
+ShopItem::Delegate ShopView::delegate()
+{
+    const auto didPurchase = [this](const ShopItem& item) {
+        if (wallet.bgMusicEnabled())
+            AudioManager.playEffect("Audio/GV-buyGold.wav");
+        showMoney(item.row().isNectar);
+    };
+    const auto didBuyBoost = [this] {
+        showMoney(true);
+        updatePrices();
+    };
+    return {.successToBuyItem = life.guard(std::bind_front(&ShopView::successToBuyItem, this)),
+            .successToBuyBoost = life.guard(didBuyBoost),
+            .successToBuyAvatar = life.guard(showNewAvatars),
+            .didPurchaseItemWithId = life.guard(didPurchase),
+            .failedToBuyItem = showPurchaseFailure("Purchase", "Shop")};
+}
+
+void ShopView::successToBuyItem(const ShopItem& item, const ShopItem::Contents& contents)
+{
+    tabbar_.setNectar(mainPlayer.nectar);
+    tabbar_.updateGold();
+    const bool isTutorial = tutorialMode_;
+    const Action callback = tutorialCallback_;
+    if (isTutorial)
+        clearTutorialActions();
+
+    if (item.id == ShopItemId::TwentyCardPack)
+        scenes.gotoScene(ReceivedParams{.items = contents.cards, .shopItem = item});
+    else if (item.id != ShopItemId::HeroPack)
+        scenes.gotoScene(ShopAnimationParams{.items = contents.cards, .shopItem = item, .isTutorial = isTutorial});
+    else if (!contents.heroes.empty())
+        scenes.gotoScene(
+            ShopAnimationParams{.type = ShopAnimationParams::Type::heroes, .items = contents.heroes, .shopItem = item});
+    callIfSet(callback);
+}
+
+// The currency that has changed comes last, so that the display shows it.
+void ShopView::showMoney(bool isNectar) const
+{
+    if (isNectar) {
+        tabbar_.updateGold();
+        tabbar_.setNectar(mainPlayer.nectar, Pace::Animated);
+    } else {
+        tabbar_.setNectar(mainPlayer.nectar);
+        tabbar_.updateGold(Pace::Animated);
+    }
+}
+
+void ShopView::teachBoosts()
+{
+    constexpr int sparkleTime = 2000;
+    EffectsManager.removePoint();
+    EffectsManager.sparkle(*this, sparkleTime, Rect::around({}, {400, 400}), 200);
+    stage.after(shown, sparkleTime, [] {
+        showSimpleDialog(
+            {.title = "Boosts Packs",
+             .text = Language.localizedString("BoostsTut", {{"count", Constants.XP_BOOST_TOTAL_TIME / 60}}),
+             .action = [] {
+                 AchievementManager.earn(AchievementId::BoostsTutorial);
+                 TutorialManager::finishedTutorial("boosts");
+             }});
+    });
+}
