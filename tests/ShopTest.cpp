@@ -1,0 +1,322 @@
+#include "Shopping.h"
+#include "core/Constants.h"
+#include "core/Dialogs.h"
+#include "core/Endpoints.h"
+#include "core/Language.h"
+#include "core/ServerTime.h"
+#include "data/GameData.h"
+#include "data/TutorialData.h"
+#include "features/shop/PackScenes.h"
+#include "features/tutorial/TutorialHosts.h"
+#include "model/Setting.h"
+#include "scene/ScrollView.h"
+#include "ui/ActivityIndicatorView.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+using Names = std::vector<std::string>;
+
+constexpr int boostsTab = 4;
+constexpr TestGame::Who rich = TestGame::Who::Rich;
+
+// The cards by their ids and the dividers by their titles, from left to right.
+Names shelf(const TestGame& game)
+{
+    Names names;
+    const Group& row = game.get<ScrollView>("shelf").content;
+    for (int index = 0; index < row.childCount(); ++index) {
+        const DisplayObject& child = row.child(index);
+        names.push_back(child.id == "divider" ? dynamic_cast<Text&>(dynamic_cast<const Group&>(child).child(1)).text()
+                                              : child.id);
+    }
+    return names;
+}
+
+// An entry of the price list, with a sale for the next minute if it has a percent.
+Json product(int itemId, int amount, int salePercent = 0)
+{
+    const BaseShopItem& row = gameData.baseShopItems().at(itemId);
+    Json entry{{"product_uid", row.UID},
+               {"price", {{Constants.StoreID, 5}}},
+               {row.isNectar ? "nectar_amount" : "gold_amount", amount},
+               {"gold_to_price_ratio", 0.28}};
+    if (salePercent > 0)
+        entry.set("onsale", {{Constants.StoreID, Json::Array{serverNow(), serverNow() + 60, salePercent}}});
+    return entry;
+}
+
+void openWithPrices(TestGame& game, Json::Array entries)
+{
+    game.answer(API_GetProductList, Json(std::move(entries)));
+    openShop(game, ShopParams::currencyTab);
+}
+
+bool canBuy(const TestGame& game, int itemId)
+{
+    return game.get<ZNButtonView>(concat("item", itemId, ".buy")).isEnabled();
+}
+
+} // namespace
+
+TEST(Shop, SortsTheListedProductsIntoSections)
+{
+    const struct {
+        bool isDescending;
+        int nectarSale;
+        Names shelf;
+    } cases[] = {{false, 0, {"Gold", "item11", "item10", "Nectar", "item31"}},
+                 {false, 20, {"Nectar", "item31", "Gold", "item11", "item10"}},
+                 {true, 20, {"Gold", "item10", "item11", "Nectar", "item31"}}};
+    for (const auto& each : cases) {
+        TestGame game({.player = rich});
+        mainPlayer.isGoldPacksDescending = each.isDescending;
+        // The server's amounts count, not the table's.
+        openWithPrices(game, {product(10, 3000), product(11, 1000), product(31, 500, each.nectarSale)});
+        EXPECT_EQ(shelf(game), each.shelf);
+        openShop(game, ShopParams::currencyTab);
+        EXPECT_EQ(shelf(game), each.shelf);
+    }
+}
+
+TEST(Shop, ShowsWhatLevelAndSaleAddUntilTheSaleEnds)
+{
+    const struct {
+        int level;
+        bool showsRatio;
+        int itemId;
+        int percent;
+        // Base, amount, bonus, ratio and multiplier.
+        Names onSale;
+        const char* amountAfterwards;
+    } cases[] = {{9, false, 10, 20, {"", "1,000 Gold", "+200", "", ""}, "1,000 Gold"},
+                 {10, false, 10, 20, {"1,000 Gold", "2,500 Gold", "+500", "", "x2.5"}, "2,500 Gold"},
+                 {10, true, 10, 20, {"1,000 Gold", "", "3,000", "+28%", "x2.5"}, "2,500 Gold"},
+                 {10, false, 31, 40, {"", "1,000 Nectar", "+400", "", ""}, "1,000 Nectar"}};
+    for (const auto& each : cases) {
+        TestGame game({.player = rich});
+        game.setLevel(each.level);
+        mainPlayer.betterGoldPackRatio = each.showsRatio;
+        openWithPrices(game, {product(each.itemId, 1000, each.percent)});
+        const auto part = [&](const char* name) { return concat("item", each.itemId, ".", name); };
+        Names texts;
+        for (const char* name : {"base", "amount", "bonus", "ratio", "multiplier"})
+            texts.push_back(game.shows(part(name)) ? game.text(part(name)) : "");
+        EXPECT_EQ(texts, each.onSale);
+        EXPECT_EQ(game.shows(part("sale")), each.percent == 20);
+        EXPECT_TRUE(game.shows(part("countdown")));
+
+        game.skip(61);
+        game.advance(1100);
+        EXPECT_FALSE(game.shows(part("sale")) || game.shows(part("countdown")) || game.shows(part("bonus")));
+        EXPECT_EQ(game.text(part("amount")), each.amountAfterwards);
+    }
+}
+
+TEST(Shop, ReckonsASaleByTheServersClock)
+{
+    TestGame game({.player = rich});
+    serverClock.timeDelta = 3600;
+    const Seconds now = serverNow();
+    EXPECT_TRUE(checkForSale({now, now + 1}));
+    EXPECT_FALSE(checkForSale({now - 10, now}));
+    EXPECT_FALSE(checkForSale({now + 1, now + 10}));
+}
+
+TEST(Shop, FollowsThePlayersLevel)
+{
+    TestGame game({.player = rich});
+    const std::tuple<int, bool, std::size_t> cases[] = {{5, false, 8}, {11, false, 9}, {12, true, 9}, {40, true, 11}};
+    for (const auto& [level, hasBoosts, packs] : cases) {
+        mainPlayer.level = level;
+        openShop(game, ShopParams::cardPacksTab);
+        EXPECT_EQ(game.shows("tab4"), hasBoosts) << level;
+        EXPECT_EQ(shelf(game).size(), packs) << level;
+        EXPECT_TRUE(canBuy(game, ShopItemId::HeroPack));
+    }
+    mainPlayer.level = 3;
+    openShop(game, ShopParams::cardPacksTab);
+    EXPECT_FALSE(canBuy(game, ShopItemId::HeroPack));
+}
+
+TEST(Shop, ScrollsToNectarAndShowsTheCurrencyOfEachEnd)
+{
+    TestGame game({.player = rich});
+    game.open(ShopParams::scenePath, ShopParams{.selectedTab = 1, .scrollingToNectarPacks = true});
+    game.advance(1200);
+    EXPECT_NEAR(game.get("item31").localToContent().x, 80, 1);
+
+    const auto swipe = [&game](double from, double to) {
+        for (int count = 0; count < 8; ++count) {
+            game.drag({from, 120}, {to, 120}, 100);
+            game.advance(600);
+        }
+    };
+    swipe(420, 60);
+    EXPECT_EQ(game.text("currency.amount"), "1,200");
+    swipe(60, 420);
+    EXPECT_EQ(game.text("currency.amount"), "750K");
+}
+
+TEST(Shop, SellsPacksAndBoostsWithoutAPriceList)
+{
+    TestGame game({.player = rich});
+    game.answer(API_GetProductList, standin::Refusal{ErrorCode::NotForSale});
+    openShop(game, ShopParams::currencyTab);
+    game.advance(500);
+    EXPECT_FALSE(activityIndicator.isShowing());
+    game.tap("OK");
+    game.advance(600);
+    EXPECT_EQ(shelf(game), Names{"emptyListLabel"});
+
+    game.tap("tab4");
+    pressBuy(game, 18);
+    EXPECT_EQ(mainPlayer.xpBoost.value().id, 18);
+    game.tap("tab2");
+    pressBuy(game, 1);
+    EXPECT_EQ(scenes.currentPath(), ShopAnimationParams::scenePath);
+}
+
+TEST(Shop, SendsNothingThatThePlayerCannotPayOrKeep)
+{
+    const struct {
+        int itemId;
+        std::int64_t gold;
+        std::int64_t nectar;
+        int cards;
+        const char* button;
+    } cases[] = {{2, 1999, 5000, 0, "Get Gold"},
+                 // His fourth hero.
+                 {ShopItemId::HeroPack, 5000, 249, 0, "Get Nectar"},
+                 {18, 5000, 149, 0, "Get Nectar"},
+                 {1, 5000, 0, 199, "OK"},
+                 {ShopItemId::TwentyCardPack, 50'000, 0, 181, "OK"}};
+    for (const auto& each : cases) {
+        TestGame game({.player = rich});
+        fillBasket(game, each.cards);
+        mainPlayer.gold = each.gold;
+        mainPlayer.nectar = each.nectar;
+        openShop(game, each.itemId == 18 ? boostsTab : ShopParams::cardPacksTab);
+        pressBuy(game, each.itemId);
+        EXPECT_TRUE(game.shows(Language[each.button])) << each.itemId;
+        EXPECT_TRUE(game.requests(API_BuyCardPack).empty() && game.requests(API_Buy_Boost_Pack).empty());
+    }
+}
+
+TEST(Shop, WarnsOfCrystalsOnceAndThenSellsOne)
+{
+    TestGame game({.player = rich});
+    game.changeAccount([](standin::Call&, standin::Account& account) { account.gold = 3'000'000; });
+    game.setLevel(40);
+    mainPlayer.depositsPurchaseToBank = false;
+    fillBasket(game, 199);
+    openShop(game, ShopParams::cardPacksTab);
+    pressBuy(game, ShopItemId::CrystalPack);
+    EXPECT_TRUE(game.shows(Language["Crystal CardPack Warning"]));
+    EXPECT_TRUE(game.requests(API_BuyCardPack).empty());
+
+    game.pressBack();
+    game.advance(600);
+    pressBuy(game, ShopItemId::CrystalPack);
+    EXPECT_EQ(mainPlayer.numberOfCards(), 200);
+    EXPECT_GT(mainPlayer.cards.rbegin()->second.base().veteran_level, 0);
+}
+
+TEST(Shop, RaisesEveryCardOnceByTheLatestPowerBoost)
+{
+    TestGame game({.player = rich});
+    game.changeAccount([](standin::Call&, standin::Account& account) { account.nectar = 2000; });
+    game.load();
+    const UserCard before = mainPlayer.cards.begin()->second;
+    openShop(game, boostsTab);
+    pressBuy(game, 22);
+    pressBuy(game, 23);
+    EXPECT_EQ(mainPlayer.nectar, 2000 - 150 - 1500);
+    EXPECT_EQ(mainPlayer.card(before.id)->power, (before.power * 11 + 9) / 10);
+
+    game.tap("tab2");
+    pressBuy(game, 4);
+    const UserCard& bought = mainPlayer.cards.rbegin()->second;
+    EXPECT_EQ(bought.powerBeforeBoost, bought.base().power);
+    EXPECT_EQ(bought.power, (bought.base().power * 11 + 9) / 10);
+}
+
+TEST(Shop, KeepsTheNextPricesOfBoosts)
+{
+    TestGame game({.player = rich});
+    openShop(game, boostsTab);
+    game.answer(API_Buy_Boost_Pack,
+                Json{{"xpboost_created_at", serverNow()}, {"next_prices", {{"19", 777}, {"1", 5}, {"99", 5}}}});
+    pressBuy(game, 18);
+    game.advance(2000);
+    EXPECT_EQ(game.requests(API_Buy_Boost_Pack).at(0), (Json{{"type", 18}, {"with_nectar", true}}));
+    EXPECT_EQ(mainPlayer.xpBoost.value().id, 18);
+    EXPECT_EQ(game.text("item19.buy.price"), "777");
+    openShop(game, boostsTab);
+    EXPECT_EQ(game.text("item19.buy.price"), "777");
+    EXPECT_EQ(gameData.baseShopItems().at(1).priceNumber, 600);
+}
+
+TEST(Shop, OffersTheReloadWhenAPacksReplyIsLost)
+{
+    TestGame game({.player = rich});
+    openShop(game, ShopParams::cardPacksTab);
+    game.answer(API_BuyCardPack, standin::Fault::LostReply);
+    pressBuy(game, 1);
+    ASSERT_TRUE(game.advanceUntil([&] { return game.shows("Reload"); }));
+    EXPECT_EQ(game.requests(API_BuyCardPack).size(), 1u);
+    EXPECT_FALSE(activityIndicator.isShowing());
+}
+
+TEST(Shop, TellsOfTheBankUntilItHasBeenHeard)
+{
+    TestGame game({.player = rich});
+    mainPlayer.depositsPurchaseToBank = true;
+    game.open(ShopParams::scenePath, ShopParams{.selectedTab = 2, .isTutorial = true});
+    game.advance(1500);
+    EXPECT_FALSE(game.shows("mentorDialog"));
+
+    openShop(game, ShopParams::cardPacksTab);
+    game.advance(2000);
+    EXPECT_TRUE(game.shows(Language["Fig says the advantage of gold purchase"]) && game.shows("item10"));
+    game.tapAt(stage.centre());
+    game.advance(2000);
+    EXPECT_FALSE(game.shows("dimBackground"));
+    openShop(game, ShopParams::cardPacksTab);
+    EXPECT_FALSE(game.shows("mentorDialog"));
+}
+
+TEST(Shop, LetsTheTutorialSellOnePackAndLeadHome)
+{
+    TestGame game({.player = rich});
+    game.open(ShopParams::scenePath, ShopParams{.selectedTab = 2, .isTutorial = true});
+    int done = 0;
+    tutorialHosts.perform(*scenes.current(), {.key = "pointAtPack", .packId = 1}, [&] { ++done; });
+    game.advance(300);
+    game.pressBack();
+    EXPECT_FALSE(game.shows("tab1") || game.shows("back") || game.shows("chatButton") || canBuy(game, 2));
+    EXPECT_TRUE(game.shows("pointer") && game.shows("currency"));
+
+    pressBuy(game, 1);
+    EXPECT_EQ(done, 1);
+    game.advance(4000);
+    EXPECT_FALSE(game.shows("Buy Again"));
+    game.pressBack();
+    EXPECT_EQ(scenes.currentPath(), HomeParams::scenePath);
+    openShop(game, ShopParams::cardPacksTab);
+    EXPECT_TRUE(game.shows("tab1") && canBuy(game, 2));
+}
+
+TEST(Shop, EndsTheLessonOnBoosts)
+{
+    TestGame game({.player = rich});
+    mainPlayer.setSettingForKey(Setting::activeTutorial, "boosts");
+    mainPlayer.setSettingForKey(Setting::activeTutorialState, "showBoosts");
+    openShop(game, boostsTab);
+    game.advance(2500);
+    game.tap("OK");
+    game.advance(600);
+    EXPECT_TRUE(mainPlayer.settings["boostsTutorialFinished"].boolean());
+    EXPECT_FALSE(mainPlayer.settings.has(Setting::activeTutorial));
+}
