@@ -9,10 +9,12 @@
 #include "features/battle/FightScenes.h"
 #include "features/navigation/HomeScenes.h"
 #include "features/navigation/ProfileScenes.h"
+#include "features/shop/ShopItem.h"
 #include "platform/DrawList.h"
 #include "server/Battles.h"
 #include "tests/Fighting.h"
 #include "tests/ScriptedPlayer.h"
+#include "ui/ShopParams.h"
 
 namespace {
 
@@ -131,6 +133,16 @@ protected:
         visit(LaborParams::scenePath, LaborParams{.selectedTab = LaborParams::labTab}, {"Increase potion by one"});
     }
 
+    void goShopping()
+    {
+        visit(ShopParams::scenePath, ShopParams{ShopParams::cardPacksTab}, {"item1.buy"});
+        play(3500);
+        visit(ShopParams::scenePath, {}, {"tab4", "item18.buy"});
+        for (const int id : {ShopItemId::HeroPack, ShopItemId::AvatarPack})
+            ShopItem{id}.action();
+        play();
+    }
+
     // A quest, or with an opponent a battle.
     void fightWith(const Opponent* opponent)
     {
@@ -195,6 +207,7 @@ TEST_P(Extremes, NothingOverflowsOrHangs)
     ASSERT_FALSE(game.load({.restoreKey = mainPlayer.restoreKey}));
     visitEveryScreen();
     workInTheVillage();
+    goShopping();
     fightWith(nullptr);
     fightABattle();
     makeTheOtherCalls();

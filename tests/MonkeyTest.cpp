@@ -45,6 +45,7 @@ const std::vector<Errand> errands{
     {"/cards", "heroButton", "/item", "buyItem", "Done Button", "useItem", "/slot", "heroes.right", "help"},
     {"/cards", "/card", "/Enhance", "list.row", "list.row", "enhanceButton", "Done Button", "background"},
     {"/cards", "/card", "/Evolve", "/card", "/card", "fillOutButton", "Done Button", "evolveButton"},
+    {"/shop", "tab", ".buy", "Buy Again", "choose"},
 };
 
 std::vector<int> seeds()

@@ -262,7 +262,7 @@ TEST(Shop, OffersTheReloadWhenAPacksReplyIsLost)
 {
     TestGame game({.player = rich});
     openShop(game, ShopParams::cardPacksTab);
-    game.answer(API_BuyCardPack, standin::Fault::LostReply);
+    game.answer(API_BuyCardPack, standin::Fault::Lost);
     pressBuy(game, 1);
     ASSERT_TRUE(game.advanceUntil([&] { return game.shows("Reload"); }));
     EXPECT_EQ(game.requests(API_BuyCardPack).size(), 1u);
