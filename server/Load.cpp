@@ -4,16 +4,19 @@
 #include "base/Strings.h"
 #include "core/Endpoints.h"
 #include "rules/Rewards.h"
+#include "server/AvatarPacks.h"
 #include "server/Battles.h"
 #include "server/GoldenHour.h"
 #include "server/Lineup.h"
 #include "server/Names.h"
 #include "server/NewAccounts.h"
 #include "server/Prices.h"
+#include "server/Products.h"
 #include "server/Profiles.h"
 #include "server/School.h"
 #include "server/Secret.h"
 #include "server/StartUp.h"
+#include "server/WeeklySale.h"
 
 // "player/load": finds, restores or makes the player, signs him in, and tells all about him.
 namespace standin {
@@ -261,6 +264,15 @@ Json describeBuildings(const Call& call, const Account& account)
             {"coaching", describeCoaching(account)}};
 }
 
+Json describeShop(const Call& call, const Account& account)
+{
+    return {{"avatar_slots", freeAvatarSlots(call, account)},
+            {"sale_info", Json::Array{weeklySale(call).toRow()}},
+            {"purchase_deposits_to_bank", depositsPurchaseToBank(account)},
+            {"better_gold_pack_multiplier", true},
+            {"better_gold_pack_ratio_on_price", true}};
+}
+
 Answer load(Call& call)
 {
     // A restore by address comes with the key of whoever played on that device before.
@@ -285,7 +297,7 @@ Answer load(Call& call)
     Json data{{"restore_key", key}};
     for (const Json& part : {describeGame(call), describeAccount(call, account), Json::from(account.profile),
                              describeProgress(call, account), describeCards(call, account), describeHeroes(account),
-                             describeBuildings(call, account)})
+                             describeBuildings(call, account), describeShop(call, account)})
         for (const auto& [name, value] : part.members())
             data.set(name, value);
     return data;

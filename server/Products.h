@@ -30,7 +30,9 @@ const Product* findProduct(int packType);
 // Whether the gold of his gold packs goes to the bank, which the load tells as "purchase_deposits_to_bank".
 inline bool depositsPurchaseToBank(const Account& account)
 {
-    return account.bank.level > 0;
+    // A smaller bank holds too little of a pack.
+    constexpr int bankLevel = 4;
+    return account.bank.level >= bankLevel;
 }
 
 bool takesToman(const std::string& storeId);

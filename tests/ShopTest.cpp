@@ -209,7 +209,6 @@ TEST(Shop, WarnsOfCrystalsOnceAndThenSellsOne)
     TestGame game({.player = rich});
     game.changeAccount([](standin::Call&, standin::Account& account) { account.gold = 3'000'000; });
     game.setLevel(40);
-    mainPlayer.depositsPurchaseToBank = false;
     fillBasket(game, 199);
     openShop(game, ShopParams::cardPacksTab);
     pressBuy(game, ShopItemId::CrystalPack);
@@ -272,7 +271,8 @@ TEST(Shop, OffersTheReloadWhenAPacksReplyIsLost)
 TEST(Shop, TellsOfTheBankUntilItHasBeenHeard)
 {
     TestGame game({.player = rich});
-    mainPlayer.depositsPurchaseToBank = true;
+    game.changeAccount([](standin::Call&, standin::Account& account) { account.bank.level = 4; });
+    game.load();
     game.open(ShopParams::scenePath, ShopParams{.selectedTab = 2, .isTutorial = true});
     game.advance(1500);
     EXPECT_FALSE(game.shows("mentorDialog"));

@@ -29,7 +29,7 @@ public:
         add<Text>({0, 18},
                   {.text = Language["Not open yet"], .size = 18, .font = Font::Title, .color = Palette::darkBlueColor});
         add<Text>({0, 55},
-                  {.text = Language["Not open yet text"], .size = 13, .color = Palette::darkBlueColor, .width = 280});
+                  {.text = Language["Not open yet text"], .size = 13, .color = Palette::darkBlueColor, .width = 220});
     }
 };
 

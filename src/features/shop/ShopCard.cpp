@@ -7,7 +7,7 @@
 namespace {
 
 // All of a card of full size.
-constexpr double rim = 11;
+constexpr double rim = 14;
 constexpr Size buttonSize{104, 33};
 // The share of the card's height that the picture has.
 constexpr double pictureShare = 0.58;

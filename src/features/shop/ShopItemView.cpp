@@ -54,7 +54,7 @@ double multiplierOf(const BaseShopItem& row)
 
 std::string ratioText(const BaseShopItem& row)
 {
-    return "+" + Language.adjustNumber(row.currencyToPriceRatio * 100) + "%";
+    return "+" + Language.adjustNumber(std::round(row.currencyToPriceRatio * 10'000) / 100) + "%";
 }
 
 bool isSaleRibbonAvailable(int percent)
@@ -191,7 +191,7 @@ void ShopItemView::addMarks()
         buyButton->setBadge({.text = ratioText(row),
                              .animate = true,
                              .loop = true,
-                             .offset = {0, 14},
+                             .offset = {4, -6},
                              .imageName = "Shop/GV-BuyButtonBadge.png",
                              .size = {35, 35},
                              .font = Font::Title,
