@@ -116,6 +116,7 @@ TEST_F(BuildingPages, TheChoiceOfWorkersKeepsItsBuildingAndItsWayBackAcrossTheSh
     press("slot1");
     const int worker = cardIn(1);
     game.open("Scenes.Shop");
+    game.advance(100);
     game.open(assignment);
     EXPECT_EQ(cardIn(1), worker);
     game.pressBack();
