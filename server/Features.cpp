@@ -19,6 +19,7 @@ void addFeatures(Routes& routes)
     FEATURE(addCards);
     FEATURE(addCatalogue);
     FEATURE(addCheckout);
+    FEATURE(addDailyGold);
     FEATURE(addHeroes);
     FEATURE(addLedger);
     FEATURE(addLoad);

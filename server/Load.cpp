@@ -3,9 +3,12 @@
 #include "base/Codecs.h"
 #include "base/Strings.h"
 #include "core/Endpoints.h"
+#include "data/BaseAchievements.h"
 #include "rules/Rewards.h"
+#include "server/Achievements.h"
 #include "server/AvatarPacks.h"
 #include "server/Battles.h"
+#include "server/DailyGold.h"
 #include "server/GoldenHour.h"
 #include "server/Lineup.h"
 #include "server/Names.h"
@@ -130,6 +133,7 @@ std::optional<Refusal> acceptInvitation(Call& call, Account& account)
     if (!account.claimOnce("invitation"))
         return Refusal{ErrorCode::AlreadyCollected};
     account.gold += call.tuning.Player_InviteeReward;
+    grantAchievement(call, account, AchievementId::Invitation);
     if (++inviter->invitedFriends <= mostPaidInvitations)
         inviter->gold += call.tuning.Player_InviterReward;
     call.database.save(*inviter);
@@ -289,15 +293,16 @@ Answer load(Call& call)
     rememberDevice(call);
     account.freeStrandedWorkers(call);
     raidWhileAway(call, account);
+    const Json dailyReward = payDailyReward(call, account);
     account.lastLoadAt = call.now;
     call.database.save(account);
     call.playerId = account.id;
     call.keyId = keyId;
 
-    Json data{{"restore_key", key}};
+    Json data{{"restore_key", key}, {"daily_reward", dailyReward}};
     for (const Json& part : {describeGame(call), describeAccount(call, account), Json::from(account.profile),
                              describeProgress(call, account), describeCards(call, account), describeHeroes(account),
-                             describeBuildings(call, account), describeShop(call, account)})
+                             describeBuildings(call, account), describeShop(call, account), describeAdverts(account)})
         for (const auto& [name, value] : part.members())
             data.set(name, value);
     return data;

@@ -1,7 +1,8 @@
 #include "rules/Rewards.h"
 #include "base/Strings.h"
 #include "core/Endpoints.h"
-#include "server/Account.h"
+#include "data/BaseAchievements.h"
+#include "server/Achievements.h"
 #include "server/Membership.h"
 
 // Reward codes, the thanks for visiting the game's pages, and the chance box.
@@ -48,6 +49,7 @@ Answer claimFacebookReward(Call& call, Account& account)
 
 Answer claimInstagramReward(Call& call, Account& account)
 {
+    grantAchievement(call, account, AchievementId::Instagram);
     return thankForVisit(account, "instagram", call.tuning.Player_InstagramLikeBonus);
 }
 

@@ -8,6 +8,21 @@ constexpr Seconds minute = 60;
 constexpr Seconds day = 86'400;
 constexpr Seconds week = 7 * day;
 constexpr Seconds saleLength = 3 * day;
+constexpr Seconds hour = 60 * minute;
+
+// The last that a player was given. It has his id.
+struct SaleHour {
+    static constexpr Sql table = "sale_hours";
+
+    int id = 0;
+    Seconds startTime = 0;
+
+    void fields(auto& f)
+    {
+        f("id", id);
+        f("start_time", startTime);
+    }
+};
 
 // The clock counts from a Thursday.
 Seconds sinceFirstMonday(const Call& call)
@@ -42,7 +57,21 @@ WeeklySale weeklySale(const Call& call)
     WeeklySale sale = turns[shopWeek(call) % std::ssize(turns)];
     sale.endTime = endOfShopWeek(call);
     sale.startTime = sale.endTime - saleLength;
+
+    const auto own = call.database.find<SaleHour>(call.playerId);
+    if (own && call.now >= own->startTime && call.now < own->startTime + hour && own->startTime < sale.startTime) {
+        // It may run on into everybody's.
+        if (own->startTime + hour < sale.startTime)
+            sale.endTime = own->startTime + hour;
+        sale.startTime = own->startTime;
+    }
     return sale;
+}
+
+void grantSaleHour(Call& call)
+{
+    SaleHour own{.id = call.playerId, .startTime = call.now};
+    call.database.save(own);
 }
 
 } // namespace standin

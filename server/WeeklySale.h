@@ -24,7 +24,9 @@ struct WeeklySale {
 // Counts up by one every week.
 int shopWeek(const Call& call);
 Seconds endOfShopWeek(const Call& call);
-// This week's, which may not have begun yet.
+// This week's, which may not have begun yet, as the player who asks has it.
 WeeklySale weeklySale(const Call& call);
+// Gives that player an hour of this week's sale from now on, whatever the day.
+void grantSaleHour(Call& call);
 
 } // namespace standin

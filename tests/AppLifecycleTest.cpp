@@ -107,7 +107,7 @@ TEST_F(Away, AfterDaysThePlayerIsAsTheServerHasHimNow)
     EXPECT_FALSE(activityIndicator.isShowing());
     ASSERT_TRUE(comesHome(game));
     EXPECT_FALSE(scenes.overlay());
-    EXPECT_EQ(mainPlayer.gold, 77);
+    EXPECT_EQ(mainPlayer.gold, 77 + mainPlayer.dailyRewardBaseGold);
     EXPECT_FALSE(UserCard::calculateMaximumCooldownTime());
     EXPECT_FALSE(listensTo(formerTribe));
     EXPECT_TRUE(listensTo(concat("user", mainPlayer.id)));
@@ -151,19 +151,19 @@ TEST_F(Away, OnePageRewardIsClaimedAtEachReturnAndNoneIsLost)
     const std::int64_t gold = mainPlayer.gold;
 
     game.answer(API_ClaimInstagramReward, standin::Fault::NoConnection);
-    leaveFor(day);
+    leaveFor(600);
     EXPECT_FALSE(game.shows("reload"));
     ASSERT_TRUE(comesHome(game));
     EXPECT_EQ(mainPlayer.gold, gold);
 
     for (const char* title : {"Instagram Reward", "Facebook Reward"}) {
-        leaveFor(day);
+        leaveFor(600);
         ASSERT_TRUE(showsAlert(game, title));
         closeAlert(game);
         ASSERT_TRUE(comesHome(game));
     }
     EXPECT_EQ(mainPlayer.gold, gold + Constants.Player_InstagramLikeBonus + Constants.Player_FacebookLikeBonus);
-    leaveFor(day);
+    leaveFor(600);
     EXPECT_TRUE(playerLoader.isLoading());
 }
 

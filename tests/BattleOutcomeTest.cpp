@@ -281,7 +281,7 @@ TEST(BattleOutcome, TheExperienceBar)
     }
 }
 
-TEST(BattleOutcome, ANewLevelIsCelebratedAndItsGiftJoinsTheCollection)
+TEST(BattleOutcome, ANewLevelIsCelebratedAndItsGiftAnnounced)
 {
     TestGame game({.player = TestGame::Who::Rich});
     const UserCard gift = owned("Apple");
@@ -294,13 +294,11 @@ TEST(BattleOutcome, ANewLevelIsCelebratedAndItsGiftJoinsTheCollection)
         notifications.removeCurrentNotification(Pace::AtOnce);
         game.open(anywhere);
         mainPlayer.level = each.level;
-        mainPlayer.collection = {};
         BattleOutComeView2::open({.outcome = true, .levelChange = 1, .giftCard = gift});
         game.advance(500);
         EXPECT_EQ(game.text("levelLabel"), toText(each.level));
         EXPECT_EQ(game.shows("banner"), each.hasBanner);
         EXPECT_EQ(game.shows("bannerButton"), each.hasButton);
-        EXPECT_EQ(mainPlayer.collection, std::vector{gift.baseId});
         game.advance(levelUpTime - 500);
         EXPECT_FALSE(game.shows("levelUp"));
         EXPECT_EQ(scenes.overlay(), nullptr);

@@ -6,10 +6,12 @@
 #include "app/Scenes.h"
 #include "base/Bounds.h"
 #include "core/Constants.h"
+#include "features/adverts/AdController.h"
 #include "features/battle/FightScenes.h"
 #include "features/navigation/HomeScenes.h"
 #include "features/navigation/ProfileScenes.h"
 #include "features/shop/ShopItem.h"
+#include "model/AchievementManager.h"
 #include "platform/DrawList.h"
 #include "server/Battles.h"
 #include "tests/Fighting.h"
@@ -179,6 +181,8 @@ protected:
         mainPlayer.claimFBReward({}, {});
         ItemModel::buyHeroItem(3, {}, {});
         mainPlayer.setHeroesDetails({}, {});
+        Adverts::claimRewardForAd({}, {});
+        AchievementManager.earn(2001);
         if (const Building* building = mainPlayer.building(BuildingType::offensive))
             building->upgrade({}, {});
         for (const auto& [id, card] : mainPlayer.cards) {

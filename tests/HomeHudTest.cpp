@@ -67,9 +67,26 @@ TEST(HomeLayout, NothingHidesAnythingElseOnAnyScreen)
 
         const Rect screen{0, 0, stage.width(), stage.height()};
         std::vector<std::pair<const char*, Rect>> placed;
-        for (const char* name : {"military.picture", "battle", "tribe.picture", "mine.picture", "quest", "cards",
-                                 "shop", "mail", "levelButton", "xpBoost", "powerBoost", "updateApp", "openButton",
-                                 "chanceBox", "storeCompetition", "league", "tribeRank", "bundle", "ladder"}) {
+        for (const char* name : {"military.picture",
+                                 "battle",
+                                 "tribe.picture",
+                                 "mine.picture",
+                                 "quest",
+                                 "cards",
+                                 "shop",
+                                 "mail",
+                                 "levelButton",
+                                 "xpBoost",
+                                 "powerBoost",
+                                 "updateApp",
+                                 "openButton",
+                                 "freeGold.chest",
+                                 "chanceBox",
+                                 "storeCompetition",
+                                 "league",
+                                 "tribeRank",
+                                 "bundle",
+                                 "ladder"}) {
             // Pictures have transparent corners.
             const Rect box = game.get(name).contentBounds().grown(-2);
             EXPECT_TRUE(screen.contains({box.left(), box.top()}) && screen.contains({box.right(), box.bottom()}))

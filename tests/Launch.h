@@ -8,10 +8,17 @@
 
 #include <gtest/gtest.h>
 
-// Waits for the launcher to end its work, and says whether it has ended at home.
+// Waits for the launcher to end its work, and says whether it has ended at home. On a new day it closes the daily
+// reward.
 inline bool comesHome(TestGame& game)
 {
-    return game.advanceUntil([] { return !launcher.isAtWork() && scenes.currentPath() == "Scenes.Home"; });
+    return game.advanceUntil([&game] {
+        if (scenes.overlayPath() == "Scenes.DailyRewardsOverlay" && game.canReach("close")) {
+            game.tap("close");
+            game.advance(500);
+        }
+        return !launcher.isAtWork() && scenes.currentPath() == "Scenes.Home";
+    });
 }
 
 // Waits for an alert with the title of that key, until it can be pressed.

@@ -21,6 +21,7 @@
 #include "core/ServerTime.h"
 #include "data/GameData.h"
 #include "features/account/GoogleConnection.h"
+#include "features/adverts/AdController.h"
 #include "features/battle/Opponents.h"
 #include "features/battle/QuestManager.h"
 #include "features/cards/CardView.h"
@@ -90,6 +91,7 @@ struct Game::Globals {
     Global<QuestManager> questManager_;
     Global<Opponents> opponents_;
     Global<Achievements> achievements_;
+    Global<Adverts> adverts_;
     Global<SceneChange> sceneChange_;
     Global<PurchaseComponent> purchases_;
     Global<StoreLeague> storeLeague_;
@@ -138,8 +140,10 @@ Game::Game(Platform outside)
     globals_ = std::make_unique<Globals>(std::move(outside));
     stage.unhandledError.connect(life_, recoverFrom);
     phone.events.connect(life_, [this](const InputEvent& event) { deliver(event); });
-    if (phone.practice)
+    if (phone.practice) {
         phone.practice->screen.speaksPersian = [] { return Language.lang == "fa"; };
+        phone.practice->findPicture = [](const std::string& name) { return &pictures.find(name); };
+    }
 }
 
 Game::~Game()

@@ -84,17 +84,17 @@ void settleTutorials()
         TutorialManager::finishedTutorial("boosts");
 }
 
-void announceMessages()
+void announceMessages(bool comesBeforeHome)
 {
     constexpr int lowestLevel = 4;
     if (mainPlayer.newMessageNumber <= 0 || mainPlayer.level < lowestLevel)
         return;
 
-    const auto openInbox = [] {
+    const auto openInbox = [comesBeforeHome] {
         // With a tribe, its chat is the first tab.
         scenes.gotoScene(MessagesParams{.selectedTab = mainPlayer.tribe ? 2 : 1,
                                         .isNotification = true,
-                                        .previousScene = mainPlayer.hasDailyReward ? HomeParams::scenePath : ""});
+                                        .previousScene = comesBeforeHome ? HomeParams::scenePath : ""});
     };
     const int count = std::exchange(mainPlayer.newMessageNumber, 0);
     notifications.post({.text = Language.localizedString("New Messages", {{"count", count}}),
@@ -195,6 +195,7 @@ void Launcher::getParsePlayerData()
 {
     if (!mainPlayer.settings.has(Setting::tribeStatus))
         mainPlayer.saveSetting(Setting::tribeStatus, int(Player_Status_Online));
+    AchievementManager.checkLevelAchievement();
 
     if (std::exchange(playerLoader.restoreMode, false)) {
         activityIndicator.hideAll();
@@ -245,6 +246,7 @@ void Launcher::connect()
 
 void Launcher::loadGameScenesAndStart()
 {
+    AchievementManager.startGame();
     for (const std::string path :
          {ChooseDeckParams::scenePath, CardsParams::scenePath, OpponentsParams::scenePath, RankingsParams::scenePath,
           LeagueParams::scenePath, LiveBattleParams::scenePath, WorldMapParams::scenePath})
@@ -256,6 +258,8 @@ void Launcher::loadGameScenesAndStart()
 void Launcher::startGame()
 {
     settleTutorials();
+    if (!mainPlayer.achievements.contains(AchievementId::JoinedTribe))
+        AchievementManager.checkJoinedTribe();
     scenes.hideOverlay();
     activityIndicator.hideAll();
     gameClock.startCooldownTimer();
@@ -265,7 +269,9 @@ void Launcher::startGame()
     if (isFirstOpening && !mainPlayer.isExistingPlayer)
         return enterThrough(StoryParams::scenePath);
 
-    if (mainPlayer.hasDailyReward)
+    // The overlay clears it.
+    const bool hasDailyReward = mainPlayer.hasDailyReward;
+    if (hasDailyReward)
         enterThrough(DailyRewardsParams::scenePath);
     else
         scenes.gotoScene(HomeParams{});
@@ -273,7 +279,7 @@ void Launcher::startGame()
     if (isFirstOpening)
         startMusic();
     else
-        announceMessages();
+        announceMessages(hasDailyReward);
     SKComponent.followParkedLink();
 }
 

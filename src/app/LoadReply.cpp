@@ -333,18 +333,16 @@ void readAdverts(const Reply& reply)
     reply.cleared("advertisment_providers_waterfall", mainPlayer.advertisment_providers_waterfall);
     reply.cleared("advertisment_providers_random", mainPlayer.advertisment_providers_random);
     log3("advertisment_provider", reply["advertisment_provider"].text());
-    if (!reply["can_watch_advertisment"].boolean())
-        return;
 
-    const auto isListed = [](Advertisement_Provider provider) {
-        return std::ranges::count(mainPlayer.advertisment_providers_waterfall, provider) > 0 ||
-               std::ranges::count(mainPlayer.advertisment_providers_random, provider) > 0;
+    const auto isListed = [canWatch = reply["can_watch_advertisment"].boolean()](Advertisement_Provider provider) {
+        return canWatch && (std::ranges::count(mainPlayer.advertisment_providers_waterfall, provider) > 0 ||
+                            std::ranges::count(mainPlayer.advertisment_providers_random, provider) > 0);
     };
-    mainPlayer.canShowTapSell |= isListed(Advertisement_Provider::TapSell);
-    mainPlayer.canShowUnityAds |= isListed(Advertisement_Provider::UnityAds);
-    mainPlayer.canShowChartboost |= isListed(Advertisement_Provider::Chartboost);
-    mainPlayer.canShowAdmob |= isListed(Advertisement_Provider::Admob);
-    mainPlayer.canShowAdivery |= isListed(Advertisement_Provider::Adivery);
+    mainPlayer.canShowTapSell = isListed(Advertisement_Provider::TapSell);
+    mainPlayer.canShowUnityAds = isListed(Advertisement_Provider::UnityAds);
+    mainPlayer.canShowChartboost = isListed(Advertisement_Provider::Chartboost);
+    mainPlayer.canShowAdmob = isListed(Advertisement_Provider::Admob);
+    mainPlayer.canShowAdivery = isListed(Advertisement_Provider::Adivery);
 }
 
 void readRewards(const Reply& reply)
@@ -352,6 +350,7 @@ void readRewards(const Reply& reply)
     const Reply daily(reply["daily_reward"]);
     daily.kept("next_reward_at", mainPlayer.nextDailyRewardTime);
     daily.kept("base_gold", mainPlayer.dailyRewardBaseGold);
+    // It waits until it has been shown: a restore loads twice, and only the first load tells of it.
     mainPlayer.hasDailyReward |= daily.kept("day_index", mainPlayer.currentDayNumber);
 
     reply.keptAlsoIfFalse("wheel_of_fortune", mainPlayer.mustShowChanceBox);

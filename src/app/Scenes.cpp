@@ -86,7 +86,7 @@ std::vector<SceneRow> sceneTable()
         screen<CollectionParams>(MAKER(makeCollection)),
         screen<ComboListParams>(MAKER(makeComboListScene)),
         overlay<CreditsParams>(MAKER(makeCreditsOverlay)),
-        overlay<DailyRewardsParams>(makeNotOpenYet),
+        overlay<DailyRewardsParams>(MAKER(makeDailyRewardsOverlay)),
         screen<LaborParams>(MAKER(makeDepartmentofLabor)),
         screen<EnhanceParams>(MAKER(makeEnhance), SAMPLE(sampleEnhance)),
         screen<EnhanceAnimationParams>(MAKER(makeEnhanceAnimationScene), SAMPLE(sampleEnhanceAnimation)),

@@ -7,7 +7,9 @@ namespace {
 
 constexpr std::size_t keptCalls = 100;
 
+constexpr int chartboostSuccess = 1;
 constexpr int chartboostHasNoAdvert = 0;
+constexpr int chartboostClosedEarly = -3;
 constexpr int unityAdsUnavailable = -1;
 
 std::string withStatus(bool hasWorked, Json account = {})
@@ -105,24 +107,64 @@ void NativeBridge::myketGameHub(const Json& request)
 void NativeBridge::tapsellConnector(const Json& request)
 {
     note("tapsellConnector", request);
-    const std::string operation = request["operation"].text();
-    const char* event = operation == "Initialize" ? "onInitializeFailed"
-                        : operation == "ShowAd"   ? "onShowError"
-                                                  : "onPrepareError";
-    answers_.post(
-        [this, event, placement = request["placementId"].text()] { tapsellSetCallback.emit(event, placement, ""); });
+    tapsellPlacement_ = request["placementId"].text(tapsellPlacement_);
+    answers_.post([this, operation = request["operation"].text()] { answerForTapSell(operation); });
+}
+
+void NativeBridge::answerForTapSell(const std::string& operation)
+{
+    const auto tell = [this](const char* event, const char* param = "") {
+        tapsellSetCallback.emit(event, tapsellPlacement_, param);
+    };
+    if (operation == "Initialize")
+        return tell(practice_ ? "onInitializeSuccess" : "onInitializeFailed");
+    if (operation != "ShowAd")
+        return practice_ ? tell("onRewardedVideoResponse", "practice") : tell("onPrepareError");
+    if (!practice_)
+        return tell("onShowError");
+
+    tell("onOpened");
+    practice_->playAdvert([tell](bool isWatched) {
+        if (isWatched)
+            tell("onRewarded");
+        tell("onClosed");
+    });
+}
+
+// This network says nothing when it has no advert.
+void NativeBridge::adiveryConnector(const Json& request)
+{
+    note("adiveryConnector", request);
+    if (!practice_)
+        return;
+    const auto tell = [this, placement = request["placementId"].text()](const char* event, const char* param = "") {
+        adiverySetCallback.emit(event, placement, param);
+    };
+    answers_.post([this, tell, operation = request["operation"].text()] {
+        if (operation == "PrepareRewardedAd") {
+            tell("onRewardedAdLoaded");
+        } else if (operation == "ShowAd") {
+            tell("onRewardedAdShown");
+            practice_->playAdvert([tell](bool isWatched) { tell("onRewardedAdClosed", isWatched ? "true" : "false"); });
+        }
+    });
 }
 
 void NativeBridge::chartboostCacheAd()
 {
     note("chartboostCacheAd");
-    answers_.post([this] { chartboostCacheAdCallback.emit(chartboostHasNoAdvert); });
+    answers_.post([this] { chartboostCacheAdCallback.emit(practice_ ? chartboostSuccess : chartboostHasNoAdvert); });
 }
 
 void NativeBridge::chartboostShowAd()
 {
     note("chartboostShowAd");
-    answers_.post([this] { chartboostShowAdCallback.emit(chartboostHasNoAdvert); });
+    const auto onEnd = [this](bool isWatched) {
+        chartboostShowAdCallback.emit(isWatched ? chartboostSuccess : chartboostClosedEarly);
+    };
+    answers_.post([this, onEnd] {
+        practice_ ? practice_->playAdvert(onEnd) : chartboostShowAdCallback.emit(chartboostHasNoAdvert);
+    });
 }
 
 void NativeBridge::unityAdsDo(const Json& request)

@@ -7,9 +7,9 @@
 
 class PracticePhone;
 
-// The application's native modules, reached as `zarnNative`. This stand-in answers as a phone does that has no advert
-// networks, and without the practice phone no store application and no account service either. A `request` names its
-// "operation"; the answers come through the signals, a frame later or when the player has answered.
+// The application's native modules, reached as `zarnNative`. Without the practice phone this stand-in answers as a
+// phone does that has no store application, no account service and no adverts. A `request` names its "operation"; the
+// answers come through the signals, a frame later or when the player has answered.
 class NativeBridge {
 public:
     struct Call {
@@ -82,11 +82,10 @@ public:
     void myketGameHub(const Json& request);
     Signal<const std::string&, const std::string&> myketGamehubCallback;
 
-    // Advert networks.
+    // Advert networks. The practice phone has an advert for all but the last.
     void tapsellConnector(const Json& request);
     AdvertEvents tapsellSetCallback;
-    // This network says nothing when it has no advert.
-    void adiveryConnector(const Json& request) { note("adiveryConnector", request); }
+    void adiveryConnector(const Json& request);
     AdvertEvents adiverySetCallback;
     void chartboostCacheAd();
     Signal<int> chartboostCacheAdCallback;
@@ -99,10 +98,13 @@ private:
     void note(std::string function, Json request = {});
     std::string askForId(std::string function, Json request);
     void signIn(std::function<void(Json account)> onSignedIn, Action onCancel);
+    void answerForTapSell(const std::string& operation);
 
     LateAnswers& answers_;
     // Null without the stand-in.
     PracticePhone* practice_;
     std::deque<Call> calls_;
     AccountHandler onSignIn_;
+    // Of the advert that was last prepared.
+    std::string tapsellPlacement_;
 };

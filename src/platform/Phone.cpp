@@ -78,6 +78,18 @@ void WebPopup::load(const std::string& url)
         fail();
 }
 
+void AdmobService::init(Start options)
+{
+    started = options;
+    answers_.post([this] { event.emit("init"); });
+}
+
+void AdmobService::load(Request request)
+{
+    requested.push_back(std::move(request));
+    answers_.post([this] { event.emit("failed"); });
+}
+
 Phone::Phone() : practice(platform.settings.standIn.domain.empty() ? nullptr : std::make_unique<PracticePhone>())
 {
     // A frame later, so that the game has been resumed by then.

@@ -97,6 +97,38 @@ private:
     Life page_{showing_};
 };
 
+// The advert service of Apple devices. It starts, and never has an advert.
+class AdmobService {
+public:
+    struct Start {
+        bool isTestMode = false;
+    };
+
+    struct Request {
+        std::string type{};
+        std::string adUnitId{};
+        bool hasUserConsent = false;
+    };
+
+    explicit AdmobService(LateAnswers& answers) : answers_(answers) {}
+
+    void init(Start options);
+    // Runs once the player has answered, in whichever way.
+    void requestTrackingAuthorization(Action onAnswer) { answers_.post(std::move(onAnswer)); }
+    void load(Request request);
+    void show(std::string type) { shown.push_back(std::move(type)); }
+    // The phase: "init", "loaded", "failed", "reward", "closed" or "clicked".
+    Signal<const std::string&> event;
+    bool isLoaded = false;
+
+    std::optional<Start> started;
+    std::vector<Request> requested;
+    std::vector<std::string> shown;
+
+private:
+    LateAnswers& answers_;
+};
+
 // Tells the advertisers which installs they brought.
 struct Attribution {
     struct Start {
@@ -131,10 +163,13 @@ struct GameAnalytics {
     };
 
     void start(Start options) { started = std::move(options); }
+    void addDesignEvent(const std::string& name, double value) { designSums[designEvents.emplace_back(name)] += value; }
 
     std::optional<Start> started;
     std::string customDimension1;
     std::vector<std::string> designEvents;
+    // Of the events that have come with a value.
+    std::map<std::string, double> designSums;
     std::vector<BusinessEvent> businessEvents;
 };
 
@@ -177,6 +212,7 @@ public:
     NativeBridge bridge{answers, practice.get()};
     StoreService store{answers, practice.get()};
     WebPopup webPopup{answers, practice.get()};
+    AdmobService admob{answers};
     LocalNotifications notifications;
     Attribution attribution;
     GameAnalytics gameAnalytics;

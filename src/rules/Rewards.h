@@ -19,6 +19,13 @@ inline std::int64_t chanceBoxPrice(const Tuning& tuning, int playerLevel)
     return wholeAmount(tuning.getShopMultiplier(playerLevel) * tuning.WheelOfFortune_GoldPriceModifier);
 }
 
+// The daily reward of that day in a row, from 1. Every fourth day counts twice.
+inline constexpr int richDay = 4;
+inline std::int64_t calculateRewardsWithDayNumber(int day, std::int64_t baseGold)
+{
+    return wholeAmount((double(day / richDay) + day) * double(baseGold));
+}
+
 // How many more potions a player who holds so many can take.
 inline int potionRoom(const Tuning& tuning, int held)
 {

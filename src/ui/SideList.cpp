@@ -71,10 +71,17 @@ void SideList::render(Group& group, int index) const
         .add<CachedImageView>({Language.mirrorX(start + iconRoom / 2), 0},
                               {.name = row.icon, .size = row.iconSize, .id = group.id + ".icon"})
         .alpha = alpha;
-    group
-        .add<Text>({Language.mirrorX(start + iconRoom), 0}, {.text = row.name,
-                                                             .color = Palette::darkBlueColor,
-                                                             .maxWidth = size.width - iconRoom - margin,
-                                                             .anchor = Language.leadingAnchor()})
-        .alpha = alpha;
+    const auto write = [&](const std::string& text, double y, double fontSize, const char* part) {
+        group
+            .add<Text>({Language.mirrorX(start + iconRoom), y}, {.text = text,
+                                                                 .size = fontSize,
+                                                                 .color = Palette::darkBlueColor,
+                                                                 .maxWidth = size.width - iconRoom - margin,
+                                                                 .anchor = Language.leadingAnchor(),
+                                                                 .id = group.id + part})
+            .alpha = alpha;
+    };
+    write(row.name, row.note.empty() ? 0 : -6, 12, ".name");
+    if (!row.note.empty())
+        write(row.note, 9, 10, ".note");
 }

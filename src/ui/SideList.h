@@ -13,6 +13,8 @@ public:
         std::string icon{};
         Size iconSize{36, 36};
         bool isFaded = false;
+        // In small letters beneath the name.
+        std::string note{};
     };
 
     struct Options {

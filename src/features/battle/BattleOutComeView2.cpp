@@ -93,11 +93,8 @@ void showAlertOnLevelRankUp(const Operation& result)
     if (result.levelChange <= 0)
         return;
     LevelUpView::show();
-    if (!result.giftCard)
-        return;
-    announceGift(*result.giftCard);
-    if (!mainPlayer.isSeenCardWithId(result.giftCard->baseId))
-        mainPlayer.collection.push_back(result.giftCard->baseId);
+    if (result.giftCard)
+        announceGift(*result.giftCard);
 }
 
 // Once for quests, and once for battles.

@@ -7,6 +7,7 @@
 #include "core/Endpoints.h"
 #include "core/Network.h"
 #include "features/battle/QuestManager.h"
+#include "model/AchievementManager.h"
 #include "model/Player.h"
 #include "model/ProfileManager.h"
 #include "model/Setting.h"
@@ -127,6 +128,8 @@ void updateCards(Operation& operation, const Json& data)
         learnCombo(id);
 
     operation.giftCard = receiveCard(data["gift_card"]);
+    if (operation.giftCard && !mainPlayer.isSeenCardWithId(operation.giftCard->baseId))
+        mainPlayer.collection.push_back(operation.giftCard->baseId);
 
     Json tutorialCardId;
     for (const Json& record : data["tutorial_required_cards"].items())
@@ -157,6 +160,21 @@ void reportLevel()
                             {{"TutorialVersion", DataManager.moduleVersion("TutorialData")}});
 }
 
+// Here and not in the outcome, which a player who is called away never sees.
+void countAchievements(const Operation& operation)
+{
+    constexpr int tribeShare = 5;
+    if (operation.levelChange > 0) {
+        AchievementManager.checkColletionAchievements();
+        AchievementManager.checkSecretAchievements();
+        AchievementManager.checkLevelAchievement();
+    }
+    if (!operation.outcome)
+        return;
+    AchievementManager.goldCollectedForTribe(operation.goldGain / tribeShare);
+    operation.isQuest() ? AchievementManager.wonQuest() : AchievementManager.wonBattle();
+}
+
 // The server may have reasons of its own, such as luck, that the cards don't show.
 std::int64_t powerToReplay(const Operation& operation)
 {
@@ -181,6 +199,7 @@ void apply(Operation& operation, const Json& data)
     updateCards(operation, data);
     if (operation.levelChange > 0)
         reportLevel();
+    countAchievements(operation);
 
     if (operation.isQuest()) {
         operation.nextQuest = mainPlayer.totalQuests;

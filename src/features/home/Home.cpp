@@ -3,6 +3,7 @@
 #include "core/Constants.h"
 #include "core/Language.h"
 #include "core/Toolbox.h"
+#include "features/adverts/AdButtonView.h"
 #include "features/battle/BattleOutComeView2.h"
 #include "features/battle/FightScenes.h"
 #include "features/home/BoostBadges.h"
@@ -69,6 +70,9 @@ class Home final : public Screen, public HomeScreen {
 
         hud_ = add<Group>();
         rankBadges_ = hud_->add<RankBadges>();
+        adButton_ =
+            hud_->add<AdButtonView>(HomeLayout::adButton, {.refreshGold = [this] { updateGold(true); },
+                                                           .refreshShopButton = [this] { village_->refresh(); }});
         boostBadges_ = hud_->add<BoostBadges>();
         updateNotice_ = hud_->add<UpdateNotice>(HomeLayout::updateNotice);
         rightBar_ = hud_->add<RightBar>(HomeLayout::openButton);
@@ -108,6 +112,7 @@ class Home final : public Screen, public HomeScreen {
         if (village_->tutorialMark != "first show")
             village_->walks.start();
         village_->inviteToShop(shown);
+        adButton_->askForAdverts();
         HomeNotices::checkForRandomNotificationDisplay();
     }
 
@@ -130,6 +135,7 @@ class Home final : public Screen, public HomeScreen {
         village_->refresh();
         offers_->refresh();
         rankBadges_->refresh();
+        adButton_->updateButtonUI();
         updateNotice_->refresh();
         levelPanel_->refresh();
     }
@@ -154,6 +160,7 @@ class Home final : public Screen, public HomeScreen {
     // What the tutorial may hide.
     Ref<Group> hud_;
     Ref<RankBadges> rankBadges_;
+    Ref<AdButtonView> adButton_;
     Ref<BoostBadges> boostBadges_;
     Ref<UpdateNotice> updateNotice_;
     Ref<RightBar> rightBar_;

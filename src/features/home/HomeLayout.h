@@ -66,6 +66,7 @@ inline constexpr Pinned openButton{Anchor::topRight, {-25, 26}};
 inline constexpr Pinned updateNotice{Anchor::topRight, {-108, 26}};
 
 inline constexpr Pinned lowerRank{Anchor::bottomLeft, {28, -28}};
+inline constexpr Pinned adButton{Anchor::bottomLeft, {70, -18}};
 inline constexpr Pinned upperRank{Anchor::bottomLeft, {28, -78}};
 inline constexpr Pinned storeCompetition{Anchor::bottomLeft, {28, -128}};
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "scene/TableView.h"
+#include "ui/SideList.h"
 #include "ui/TabBar.h"
 
 // The page of the achievements: the sets with their progress, and beside them the cards of the chosen one.
@@ -14,10 +14,8 @@ public:
     void repaint();
 
 private:
-    void renderSet(Group& row, int index);
-    void select(int index);
+    void showSet(int index);
 
-    int selected_ = 0;
-    Ref<TableView> list_;
+    Ref<SideList> list_;
     Ref<TableView> strip_;
 };

@@ -15,7 +15,7 @@ public:
     void show(const Life& owner, PhoneSheet sheet);
 
     bool shows(PhoneSheet::Kind kind) const;
-    bool holdsInput() const { return shows(PhoneSheet::Kind::browser) || shows(PhoneSheet::Kind::dialog); }
+    bool holdsInput() const { return front() && front()->sheet.kind != PhoneSheet::Kind::popup; }
     bool wantsTyping() const { return front() && front()->sheet.field; }
     // Whether a touch there is the phone's.
     bool covers(Point place) const { return holdsInput() || (front() && front()->sheet.frame.contains(place)); }

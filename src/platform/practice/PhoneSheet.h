@@ -2,12 +2,13 @@
 
 #include "base/Geometry.h"
 #include "base/Signal.h"
+#include "platform/Picture.h"
 #include "platform/practice/Content.h"
 
 // One thing that the practice phone shows. Each of its buttons closes it, and then acts.
 struct PhoneSheet {
     // From back to front. A pop-up takes only the touches in its frame, the others take all input.
-    enum class Kind { popup, browser, dialog };
+    enum class Kind { popup, browser, advert, dialog };
 
     struct Button {
         Bilingual label{};
@@ -28,12 +29,15 @@ struct PhoneSheet {
     Bilingual text{};
     std::optional<Field> field{};
     std::vector<Button> buttons{};
-    // What the back key presses. It is the last button of a dialog and stands in the browser's bar; a pop-up has none.
+    // What the back key presses. It is the last button of a dialog, and stands in the bar of the others that have one.
     Button leave{{"Close", "بستن"}};
     // In the browser's bar.
     std::string address{};
     // Of a pop-up.
     Rect frame{};
+    // Of an advert: what fills the screen, and the share of its time that has passed.
+    const Picture* picture = nullptr;
+    std::function<double()> progress{};
 
     // The field's button. It has no action while the text doesn't fit.
     Button submit() const

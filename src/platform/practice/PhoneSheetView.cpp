@@ -12,6 +12,7 @@ constexpr Color accent = Color::hex(0x2f63c8);
 constexpr double margin = 16;
 constexpr double gap = 8;
 constexpr double rowHeight = 28;
+constexpr double barHeight = rowHeight + 2 * gap;
 constexpr double titleSize = 16;
 constexpr double textSize = 11.5;
 constexpr double noteSize = 9;
@@ -34,6 +35,7 @@ PhoneSheetView::PhoneSheetView(const PhoneSheet& sheet, Size screen, bool isPers
     switch (sheet.kind) {
     case PhoneSheet::Kind::popup: addPopup(); break;
     case PhoneSheet::Kind::browser: addBrowser(); break;
+    case PhoneSheet::Kind::advert: addAdvert(); break;
     case PhoneSheet::Kind::dialog: addDialog(); break;
     }
 }
@@ -54,21 +56,43 @@ void PhoneSheetView::addDialog()
 
 void PhoneSheetView::addBrowser()
 {
-    constexpr double closeWidth = 70;
     constexpr double columnWidth = 360;
-    const Rect bar{0, 0, screen_.width, rowHeight + 2 * gap};
-    const Rect row = bar.grown(-gap);
     add(screen_, ShapeDraw{.fill = paper});
-    add(bar, ShapeDraw{.fill = barColor});
-
-    const Rect address = pieceOf(row, 0, row.width - closeWidth - gap);
+    const Rect address = addBar();
     add(address, ShapeDraw{.radius = rowHeight / 2, .fill = Color::white()});
     addLine(sheet_.address, address, textSize, paleInk);
     parts.push_back({"phoneAddress", sheet_.address, address});
-    addButton(sheet_.leave, pieceOf(row, row.width - closeWidth, closeWidth), Weight::main);
 
-    const Rect page = below(screen_, bar.height);
+    const Rect page = below(screen_, barHeight);
     addBody(Rect::around(page.centre(), {columnWidth, page.height - 4 * margin}));
+}
+
+void PhoneSheetView::addAdvert()
+{
+    // The picture covers the screen, and comes slowly nearer.
+    const double progress = sheet_.progress();
+    const Size size = sheet_.picture->size;
+    const double scale = std::max(screen_.width / size.width, screen_.height / size.height) * (1 + 0.08 * progress);
+    add(Rect::around(screen_.centre(), size * scale), PictureDraw{.picture = sheet_.picture});
+
+    const Rect room = addBar();
+    addText("phoneText", spoken(sheet_.text), below(room, addNote(room)), noteSize + 1, ink);
+    add(pieceOf({0, barHeight, screen_.width, 4}, 0, screen_.width * progress), ShapeDraw{.fill = accent});
+
+    const Rect slogan = Rect::around({screen_.centre().x, screen_.bottom() - margin - gap / 2}, {340, rowHeight});
+    add(slogan, ShapeDraw{.radius = slogan.height / 2, .fill = paper});
+    addLine(spoken(sheet_.title), slogan, titleSize, ink);
+    parts.push_back({"phoneTitle", spoken(sheet_.title), slogan});
+}
+
+Rect PhoneSheetView::addBar()
+{
+    constexpr double closeWidth = 70;
+    const Rect bar{0, 0, screen_.width, barHeight};
+    const Rect row = bar.grown(-gap);
+    add(bar, ShapeDraw{.fill = barColor});
+    addButton(sheet_.leave, pieceOf(row, row.width - closeWidth, closeWidth), Weight::main);
+    return pieceOf(row, 0, row.width - closeWidth - gap);
 }
 
 void PhoneSheetView::addPopup()

@@ -26,7 +26,10 @@ private:
 
     void addDialog();
     void addBrowser();
+    void addAdvert();
     void addPopup();
+    // Across the top, with the button that leaves. Gives the room that is left in it.
+    Rect addBar();
 
     // These begin at the top of `room`, and give the height that they have taken.
     double addNote(const Rect& room);

@@ -10,6 +10,8 @@ namespace {
 
 using LinkHandler = std::function<void(const std::string& url)>;
 
+constexpr int advertFrames = 5 * 60;
+
 Antenna& putUpAntenna()
 {
     auto antenna = std::make_unique<Antenna>(std::move(platform.transport));
@@ -58,6 +60,8 @@ void PracticePhone::step()
 {
     if (screen.shows(PhoneSheet::Kind::browser))
         antenna_.line().poll();
+    if (screen.shows(PhoneSheet::Kind::advert) && --advertFramesLeft_ == 0)
+        closeAdvert(true);
 }
 
 void PracticePhone::askPermission(const std::string& title, const std::string& reason,
@@ -113,6 +117,26 @@ void PracticePhone::askPrices(const std::vector<std::string>& productIds, std::f
     for (const std::string& id : productIds)
         list += concat(list.empty() ? "" : ",", id);
     fetchJson(concat('/', StoreContent::pricesPath, '?', encodeForm({{"products", list}})), std::move(onPrices));
+}
+
+void PracticePhone::playAdvert(std::function<void(bool)> onClose)
+{
+    closeAdvert(false);
+    onAdvertClose_ = std::move(onClose);
+    advertFramesLeft_ = advertFrames;
+    screen.show(advert_, {.kind = PhoneSheet::Kind::advert,
+                          .title = {"Sunny Squeeze: summer in a glass!", "لیموناد آفتابی: یک لیوان تابستان!"},
+                          .text = {"Watch this advert to its end for your reward.",
+                                   "برای گرفتن جایزه، این تبلیغ را تا آخر ببینید."},
+                          .leave = {{"Close", "بستن"}, [this] { closeAdvert(false); }},
+                          .picture = findPicture("Practice/advert.jpg"),
+                          .progress = [this] { return 1 - double(advertFramesLeft_) / advertFrames; }});
+}
+
+void PracticePhone::closeAdvert(bool isWatched)
+{
+    advert_.renew();
+    callIfSet(std::exchange(onAdvertClose_, {}), isWatched);
 }
 
 bool PracticePhone::hasPage(const std::string& url)

@@ -13,6 +13,8 @@ public:
     PhoneScreen screen;
     // A page has led to an address that is the game's own.
     Signal<const std::string&> returnLink;
+    // The phone has no pictures of its own.
+    std::function<const Picture*(const std::string& name)> findPicture;
 
     // Once a frame, also while the game is suspended.
     void step();
@@ -31,6 +33,9 @@ public:
     // Gives the price texts of those that it sells, by their ids.
     void askPrices(const std::vector<std::string>& productIds, std::function<void(const Json&)> onPrices);
 
+    // It closes by itself after five seconds, and has then been watched.
+    void playAdvert(std::function<void(bool isWatched)> onClose);
+
     // Whether it is a page of the stand-in's hosts.
     static bool hasPage(const std::string& url);
     // The game lies behind the browser until it is closed, or a link leads back.
@@ -47,8 +52,12 @@ private:
     void fetchJson(const std::string& pathAndQuery, std::function<void(const Json&)> onContent);
     void showInBrowser(const std::string& url, const WebPage& page);
     void showMessage(const TextMessage& message);
+    void closeAdvert(bool isWatched);
 
     Antenna& antenna_;
     Life life_;
     Life browsing_{life_};
+    Life advert_{life_};
+    int advertFramesLeft_ = 0;
+    std::function<void(bool isWatched)> onAdvertClose_;
 };

@@ -1,0 +1,109 @@
+#include "features/adverts/AdButtonView.h"
+
+#include "core/Analytics.h"
+#include "core/Build.h"
+#include "core/Dialogs.h"
+#include "core/Language.h"
+#include "scene/Shape.h"
+#include "ui/ActivityIndicatorView.h"
+
+namespace {
+
+constexpr char title[] = "Free Gold";
+constexpr Size chestSize{36, 36};
+
+void reportRequest(Advertisement_Provider provider)
+{
+    using enum Advertisement_Provider;
+    const std::map<Advertisement_Provider, const char*> names{
+        {TapSell, "Tapsell"}, {Adivery, "Adivery"}, {Chartboost, "Chartboost"}};
+    if (names.contains(provider))
+        Analytics::logEvent(concat(names.at(provider), " Request To Claim Reward"));
+}
+
+void reportClaim()
+{
+    if (AdController.tapSell.isAllowed())
+        Analytics::logEvent("Tapsell Reward Has Been Claimed");
+    else if (AdController.chartboost.isAllowed())
+        Analytics::logEvent("Chartboost Reward Has Been Claimed");
+}
+
+} // namespace
+
+AdButtonView::AdButtonView(Options options)
+    : ZNButtonView({.imageName = "Home/GV-GoldChest.png",
+                    .size = chestSize,
+                    .onRelease = [this] { didPressAdButton(); },
+                    .id = "freeGold"}),
+      options_(std::move(options))
+{
+    isVisible = false;
+    image->id = id + ".chest";
+    if (!Build::_isFillterSupport)
+        return;
+    auto& rays = add<Sunbeam>({}, {.radius = chestSize.width / 2 + 20, .color = Color::hex(0xfff3a0)});
+    rays.ignoresTouches = true;
+    rays.toBack();
+}
+
+void AdButtonView::askForAdverts()
+{
+    AdController.checkAdAvailability(life.guard([this] { updateButtonUI(); }));
+}
+
+void AdButtonView::updateButtonUI()
+{
+    isVisible = AdController.hasAdvert();
+}
+
+void AdButtonView::didPressAdButton()
+{
+    showSimpleDialog({.title = title,
+                      .text = "Free Gold Message",
+                      .buttonText = "Watch Ad Video",
+                      .action = life.guard([this] { didPressWatchVideo(); }),
+                      .buttonText2 = "Watch Later",
+                      .action2 = life.guard([this] { isVisible = false; })});
+}
+
+void AdButtonView::didPressWatchVideo()
+{
+    const auto provider = AdController.chooseProvider();
+    if (!provider)
+        return updateButtonUI();
+    AdController.wrapperOf(*provider)->showAd(life.guard([this, provider] {
+        reportRequest(*provider);
+        callRewardAPI();
+    }));
+}
+
+void AdButtonView::callRewardAPI()
+{
+    const auto thank = [this, busy = activityIndicator.hold(Language[title])](const Adverts::Reward& reward) {
+        didGetRewardForAdCallback(reward);
+    };
+    Adverts::claimRewardForAd(life.guard(thank),
+                              life.guard([this](const Failure& failure) { tellResult(failure.text, false); }));
+}
+
+void AdButtonView::didGetRewardForAdCallback(const Adverts::Reward& reward)
+{
+    if (reward.rewardForWatchingAd <= 0)
+        return showSimpleDialog(title, "Reached To Maximum Ads");
+    reportClaim();
+    const char* key = reward.hasSpecialOffer ? "Free Gold And Special Offer Rewarded" : "Free Gold Rewarded";
+    tellResult(Language.localizedString(key, {{"reward", Language.amount(reward.rewardForWatchingAd)}}),
+               reward.hasSpecialOffer);
+}
+
+void AdButtonView::tellResult(const std::string& text, bool hasSpecialOffer)
+{
+    const auto refresh = [this, hasSpecialOffer] {
+        updateButtonUI();
+        callIfSet(options_.refreshGold);
+        if (hasSpecialOffer)
+            callIfSet(options_.refreshShopButton);
+    };
+    showSimpleDialog({.title = title, .text = text, .action = life.guard(refresh)});
+}
