@@ -11,9 +11,9 @@
 namespace {
 
 constexpr Size rowSize{CardsTabelView::rowWidth, 47};
-constexpr Rect thumbnail = Rect::around({26 - rowSize.width / 2, 0}, {38, 38});
+constexpr Rect thumbnail = Rect::around({26 - rowSize.width / 2, -0.5}, {34, 34});
 // The two lines beside it.
-constexpr Rect textLine = Rect::spanning({thumbnail.right() + 3, -17}, {rowSize.width / 2 - 10, 1});
+constexpr Rect textLine = Rect::spanning({thumbnail.right() + 4, -17}, {rowSize.width / 2 - 10, 1});
 constexpr double starsY = 9;
 
 void addThumbnail(Group& row, const CardFace& card)
