@@ -111,6 +111,18 @@ TEST(Transport, OnlyWhatIsRepeatableTakesAKeptConnectionAndIsSentAgainWhenThatBr
     EXPECT_EQ(heard, std::vector<std::size_t>{2});
 }
 
+TEST(Transport, WhatIsPostedInTheLastFrameStillGoesOut)
+{
+    TcpListener listener("127.0.0.1", 0);
+    const std::string url = concat("http://home.grovanta.test:", *listener.port(), "/");
+    makeSystemTransport(BuildSettings::load().standIn)
+        ->request({.url = url, .method = "POST", .body = "farewell"}, [](const HttpReply&) { ADD_FAILURE(); });
+
+    const auto peer = listener.accept();
+    ASSERT_TRUE(peer);
+    EXPECT_TRUE(peer->receive().ends_with("farewell"));
+}
+
 TEST(Transport, ASocketKeepsWhatItCannotSendYetAndNoticesItsEnd)
 {
     std::optional<TcpListener> listener(std::in_place, "127.0.0.1", 0);

@@ -6,12 +6,15 @@
 #include "platform/Folders.h"
 #include "platform/Tcp.h"
 
+#include <algorithm>
+#include <chrono>
 #include <curl/curl.h>
 
 namespace {
 
 constexpr long mostConnectionsToAHost = 8;
 constexpr std::size_t longestReply = 64 << 20;
+constexpr std::chrono::milliseconds longestFarewell{1500};
 
 // A list of texts in curl's form.
 class TextList {
@@ -69,6 +72,11 @@ public:
     CURL* handle() const
     {
         return handle_.get();
+    }
+
+    bool isDownload() const
+    {
+        return request_.method == "GET";
     }
 
     void finish(CURLcode result)
@@ -144,6 +152,7 @@ public:
 
     ~SystemTransport() override
     {
+        sendLastRequests();
         while (!transfers_.empty())
             take(transfers_.begin()->first);
         curl_multi_cleanup(multi_);
@@ -177,6 +186,20 @@ public:
     }
 
 private:
+    // What the game has posted in its last frame hasn't even a connection yet. Nobody hears the replies.
+    void sendLastRequests()
+    {
+        const auto isPosting = [](const auto& entry) { return !entry.second->isDownload(); };
+        const auto end = std::chrono::steady_clock::now() + longestFarewell;
+        while (std::ranges::any_of(transfers_, isPosting) && std::chrono::steady_clock::now() < end) {
+            int count = 0;
+            curl_multi_poll(multi_, nullptr, 0, 10, nullptr);
+            curl_multi_perform(multi_, &count);
+            while (const CURLMsg* message = curl_multi_info_read(multi_, &count))
+                take(message->easy_handle);
+        }
+    }
+
     std::unique_ptr<Transfer> take(CURL* handle)
     {
         curl_multi_remove_handle(multi_, handle);
