@@ -17,6 +17,8 @@ constexpr double weakestMatch = 0.5;
 constexpr double strongestMatch = 1.3;
 // Hero, combos and tribe seldom make more than this of a player's fruits.
 constexpr double largestSupport = 3;
+// Below this power even the weakest hero would be most of a defence.
+constexpr double weakestDefenceWithHero = 150;
 
 struct Match {
     Account player;
@@ -56,6 +58,12 @@ std::vector<Match> matchesAmong(const Call& call, const Account& asker, const st
     return matches;
 }
 
+void takeHeroFrom(Call& call, Account& player)
+{
+    player.removeCard(player.heroes.at(player.activeHeroId).cardId);
+    call.database.save(player);
+}
+
 // What a new player's hero will add can't be told beforehand, so those who miss the band are taken back. Beyond the
 // powers that cards have, all do.
 std::optional<Match> makeMatch(Call& call, const Band& band)
@@ -67,6 +75,8 @@ std::optional<Match> makeMatch(Call& call, const Band& band)
         const bool fits = call.database.attempt([&] {
             const std::string name = inventName(call, call.random, call.random.chance(0.5));
             match.player = makeComputerPlayer(call, call.random, name, deckPower);
+            if (band.lowest < weakestDefenceWithHero)
+                takeHeroFrom(call, match.player);
             match.defence = defenceOf(call, match.player).power();
             return band.holds(match);
         });
@@ -77,6 +87,17 @@ std::optional<Match> makeMatch(Call& call, const Band& band)
     return {};
 }
 
+// Takes one out of the candidates, or else makes one.
+std::optional<Match> takeMatch(Call& call, const Band& band, std::vector<Match>& candidates)
+{
+    const auto found = std::ranges::find_if(candidates, [&band](const Match& match) { return band.holds(match); });
+    if (found == candidates.end())
+        return makeMatch(call, band);
+    Match match = std::move(*found);
+    candidates.erase(found);
+    return match;
+}
+
 std::vector<Match> chooseOpponents(Call& call, const Account& asker, const Lineup& attack)
 {
     std::vector<Match> list = matchesAmong(call, asker, peopleOnline(call));
@@ -84,14 +105,16 @@ std::vector<Match> chooseOpponents(Call& call, const Account& asker, const Lineu
     std::erase_if(candidates, [&call](const Match& match) { return isOnline(call, match.player.id); });
     call.random.shuffle(candidates);
 
-    // With a band for each place, every list has easy prey and a dare.
-    std::vector<Band> bands = Band::around(attack).cutInto(listLength);
+    // With a band for each place, every list has easy prey and a dare. A place whose band has nobody goes to anybody
+    // in range.
+    const Band range = Band::around(attack);
+    std::vector<Band> bands = range.cutInto(listLength);
     call.random.shuffle(bands);
+    bands.insert(bands.end(), listLength, range);
     for (const Band& band : bands) {
         if (std::ssize(list) >= listLength)
             break;
-        const auto found = std::ranges::find_if(candidates, [&band](const Match& match) { return band.holds(match); });
-        if (const auto match = found != candidates.end() ? *found : makeMatch(call, band))
+        if (const auto match = takeMatch(call, band, candidates))
             list.push_back(*match);
     }
     return list;

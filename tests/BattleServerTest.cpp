@@ -97,6 +97,20 @@ TEST_F(BattleServer, AListHasEightRivalsOfAllStrengthsAndWhoeverIsOnline)
     EXPECT_LE(*powers.rbegin(), best.power() * 1.3);
 }
 
+TEST_F(BattleServer, OnAnEmptyServerAListIsFullAtAnyStrength)
+{
+    robber.hangUp();
+    for (const std::int64_t fruitPower : {16, 25, 45, 100, 3'000, 1'000'000, 1'500'000'000}) {
+        victim.changeAccount([fruitPower](Call&, Account& account) {
+            for (auto& [id, card] : account.cards)
+                card.power = fruitPower;
+        });
+        const auto list = listOf(victim);
+        ASSERT_EQ(list.size(), 8U) << fruitPower;
+        EXPECT_LE(list.at(weakestOf(list))["def_power"].int64(), Account::deckSize * fruitPower) << fruitPower;
+    }
+}
+
 TEST_F(BattleServer, AScoutCostsWhatTheListHasNamed)
 {
     robber.changeAccount([](Call&, Account& account) { account.q = 1000; });
