@@ -83,8 +83,8 @@ class Battle final : public Screen {
             change(playerId, [status](Opponent& opponent) { opponent.status = status; });
         });
         tutorialHosts.host(*this);
-        tutorialHosts.offer(*this, "disableAttackButton", [this] { attackButton_->setEnabled(false); });
-        tutorialHosts.offer(*this, "enableAttackButton", [this] { attackButton_->setEnabled(!shownList_.empty()); });
+        tutorialHosts.offer(*this, "disableAttackButton", [this] { allowAttack(false); });
+        tutorialHosts.offer(*this, "enableAttackButton", [this] { allowAttack(true); });
         tutorialHosts.offer(*this, "resetTutorialChanges", [this] { setDimmed(false); });
     }
 
@@ -133,9 +133,15 @@ class Battle final : public Screen {
         setDimmed(isTutorial_);
         potionButton_->isVisible = mainPlayer.level >= Constants.UnlockLevel_Combos;
         ownPower_->setPower(Card.maxAttackPowerOfPlayer(mainPlayer));
-        attackButton_->setEnabled(!shownList_.empty());
-        if (scenes.previousPath() != HelpParams::scenePath || shownList_.empty())
+        allowAttack(true);
+        if (!isBackFromHelp() || shownList_.empty())
             fetchOpponents();
+    }
+
+    void allowAttack(bool isAllowed)
+    {
+        isAttackAllowed_ = isAllowed;
+        updateButtons();
     }
 
     void setDimmed(bool isDimmed)
@@ -175,14 +181,16 @@ class Battle final : public Screen {
         Opponents::opponentArrayAttackInToday(shownList_);
         scoutCost_ = list.scoutCost;
         scoutButton_->setSubText(scoutCost_);
-        greyButtons();
+        updateButtons();
         adjustUIForSelectionChange(0);
     }
 
-    void greyButtons()
+    void updateButtons()
     {
         for (const Ref<ZNButtonView>& button : {arrows_[0], arrows_[1], attackButton_, {*scoutButton_}})
             button->setGreyed(shownList_.empty());
+        if (!isAttackAllowed_)
+            attackButton_->setEnabled(false);
     }
 
     const Opponent* shownOpponent() const { return shownList_.empty() ? nullptr : &shownList_[shownIndex_]; }
@@ -254,6 +262,8 @@ class Battle final : public Screen {
     int shownIndex_ = 0;
     std::int64_t scoutCost_ = 0;
     bool isTutorial_ = false;
+    // The tutorial may forbid it before the list has come.
+    bool isAttackAllowed_ = true;
 
     Ref<ZNButtonView> potionButton_;
     Ref<OpponentPicture> picture_;
