@@ -4,6 +4,7 @@
 #include "features/gallery/GalleryScenes.h"
 #include "scene/SceneManager.h"
 #include "ui/CircleTimer.h"
+#include "ui/SideList.h"
 #include "ui/Wallet.h"
 #include "ui/WeatherEffectsManager.h"
 #include "ui/ZNButtonWithBadge.h"
@@ -235,6 +236,29 @@ private:
     }
 };
 
+// The picture of the chosen row stands beside the list.
+class SideListPage final : public TabContentView {
+public:
+    SideListPage()
+    {
+        const std::vector<SideList::Row> rows{{.name = Language["Gold"], .icon = Theme::goldIconImage},
+                                              {.name = Language["Nectar"], .icon = Theme::nectarIconImage},
+                                              {.name = say("A faded row", "ردیف کم‌رنگ"),
+                                               .icon = potion,
+                                               .iconSize = {22, 36},
+                                               .isFaded = true}};
+        auto& picture = add<Group>();
+        const auto show = [&picture, rows](int index) {
+            picture.removeChildren();
+            picture.add<Image>({}, {.name = rows[index].icon, .size = rows[index].iconSize * 2});
+        };
+        auto& list = add<SideList>({}, {.body = body, .onChoose = show, .id = "sideList"});
+        picture.setPosition(list.rest().centre());
+        list.showRows(rows);
+        list.choose(0);
+    }
+};
+
 } // namespace
 
 void Gallery::addControlPages(TabBar& bar)
@@ -242,4 +266,5 @@ void Gallery::addControlPages(TabBar& bar)
     bar.addTab<ButtonsPage>({say("Buttons", "دکمه‌ها")});
     bar.addTab<NumbersPage>({say("Numbers", "عددها")});
     bar.addTab<ProgressPage>({say("Progress", "نوارها")});
+    bar.addTab<SideListPage>({say("Side list", "فهرست کناری")});
 }
