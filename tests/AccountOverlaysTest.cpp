@@ -172,6 +172,7 @@ TEST(NewProfile, ChecksTheLengthInLettersAndOffersAtMostFourNames)
         for (int number = 1; number <= 5; ++number)
             EXPECT_EQ(game.shows(concat("offeredName", number)), number <= shown);
     }
+    EXPECT_NEAR(game.get("form").contentBounds().centre().y, stage.centre().y, 3) << "it is still lifted";
     push(game, "offeredName3");
     EXPECT_EQ(completions, 0);
     push(game, "createAccountButton");

@@ -4,6 +4,7 @@
 #include "core/Dialogs.h"
 #include "core/KeyboardAvoider.h"
 #include "scene/SceneManager.h"
+#include "scene/Stage.h"
 
 Form& FormOverlay::addBox(Form::Options options)
 {
@@ -25,6 +26,9 @@ void FormOverlay::fitBox()
     constexpr double overhang = 30;
     box_->layOut();
     KeyboardAvoider.track(*contentGroup, box_->bounds().height + overhang, *box_);
+    // It may have been on its way down.
+    if (!stage.input.keyboardFocus())
+        KeyboardAvoider.drop();
 }
 
 void FormOverlay::complain(std::string title, std::string text)

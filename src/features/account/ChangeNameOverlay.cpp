@@ -38,18 +38,19 @@ class ChangeNameOverlayClass final : public NameOverlay {
 
     void send(const std::string& name) override
     {
-        const auto takeAnswer = [show = life.guard([this](bool isAccepted) { showAnswer(isAccepted); }),
+        const auto takeAnswer = [show = life.guard([this](bool isAccepted) { didGetOfferedNamesCallback(isAccepted); }),
                                  busy = activityIndicator.hold()](const Player::NameResult& result) {
             takeBalance(result);
             show(result.changed);
         };
-        mainPlayer.sendUserNameToServer(name, takeAnswer, life.guard([this](const Failure& failure) {
+        const auto failedToGetOfferedNamesCallback = [this](const Failure& failure) {
             nameField->setText({});
             complain(title, failure.text);
-        }));
+        };
+        mainPlayer.sendUserNameToServer(name, takeAnswer, life.guard(failedToGetOfferedNamesCallback));
     }
 
-    void showAnswer(bool isAccepted)
+    void didGetOfferedNamesCallback(bool isAccepted)
     {
         if (!isAccepted)
             return warn(Language["Somebody Chosen This Name Before You"]);

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr double pageHeight = 226;
+constexpr double pageHeight = 206;
 constexpr double logoSide = 72;
 
 // Who has made the game. It leads back to the settings.

@@ -1,6 +1,6 @@
 #include "core/Language.h"
-#include "core/Toolbox.h"
 #include "features/account/AccountOverlays.h"
+#include "features/account/MobileNumber.h"
 #include "features/navigation/AccountScenes.h"
 #include "model/Player.h"
 #include "scene/SceneManager.h"
@@ -9,9 +9,6 @@
 
 // The two steps that verify a mobile number: the number, then the code that the server has sent to it.
 namespace {
-
-constexpr int shortestNumber = 10;
-constexpr int longestNumber = 11;
 
 // One step: a sentence, and a field for digits. After a complaint it begins afresh.
 class PhoneStep : public FormOverlay {
@@ -53,16 +50,13 @@ class GetPhoneNumberOverlayClass final : public PhoneStep {
 
     void confirm(const std::string& number) override
     {
-        const int length = Toolbox::stringUTFLength(number);
-        if (length < shortestNumber)
-            return refuse("The phone number must be at least 10 digit");
-        if (length > longestNumber)
-            return refuse("The phone number is too long. You can enter a number up to 11 digit");
+        if (const char* fault = mobileNumberFault(number))
+            return refuse(fault);
 
-        const auto askForCode = [this, number, busy = activityIndicator.hold()](const auto& stored) {
+        const auto didGetMobileNumberCallback = [this, number, busy = activityIndicator.hold()](const auto& stored) {
             scenes.showOverlay(PhoneNumberVerificationParams{stored.value_or(number), completionCallback_});
         };
-        mainPlayer.sendMobileNumberToServer(number, life.guard(askForCode), refuseOnFailure());
+        mainPlayer.sendMobileNumberToServer(number, life.guard(didGetMobileNumberCallback), refuseOnFailure());
     }
 
     Action completionCallback_;
@@ -72,8 +66,9 @@ class PhoneNumberVerificationOverlayClass final : public PhoneStep {
     void create(const SceneParams& params) override
     {
         visit_ = params.as<PhoneNumberVerificationParams>();
-        addStep("Verification", Language.localizedString("Enter The Verification Code We Sent To Your Phone",
-                                                         {{"phoneNumber", visit_.mobileNumber}}));
+        addStep("Verification",
+                Language.localizedString("Enter The Verification Code We Sent To Your Phone",
+                                         {{"phoneNumber", Language.adjustNumber(visit_.mobileNumber)}}));
     }
 
     void confirm(const std::string& code) override
@@ -81,8 +76,9 @@ class PhoneNumberVerificationOverlayClass final : public PhoneStep {
         if (code.empty())
             return refuse("The Verification number must be at least one digit");
 
-        const auto takeAnswer = [number = visit_.mobileNumber,
-                                 show = life.guard([this](bool isVerified) { showAnswer(isVerified); }),
+        const auto takeAnswer = [number = visit_.mobileNumber, show = life.guard([this](bool isVerified) {
+            didGetVerificationNumberCallback(isVerified);
+        }),
                                  busy = activityIndicator.hold()](bool isVerified) {
             mainPlayer.mobileNumberVerified = isVerified;
             if (isVerified)
@@ -92,7 +88,7 @@ class PhoneNumberVerificationOverlayClass final : public PhoneStep {
         mainPlayer.sendVerificationCodeToServer(code, takeAnswer, refuseOnFailure());
     }
 
-    void showAnswer(bool isVerified)
+    void didGetVerificationNumberCallback(bool isVerified)
     {
         if (!isVerified)
             return refuse("Wrong verification code");

@@ -1,6 +1,6 @@
 #include "core/Dialogs.h"
 #include "core/Language.h"
-#include "core/Toolbox.h"
+#include "features/account/MobileNumber.h"
 #include "features/payments/PaymentScenes.h"
 #include "model/Player.h"
 #include "model/Setting.h"
@@ -8,9 +8,6 @@
 #include "ui/FormOverlay.h"
 
 namespace {
-
-constexpr int shortestNumber = 10;
-constexpr int longestNumber = 11;
 
 // Asks for the player's mobile number before a web payment.
 class PaymentGetPhoneNumberOverlayClass final : public FormOverlay {
@@ -29,11 +26,8 @@ class PaymentGetPhoneNumberOverlayClass final : public FormOverlay {
     void submit()
     {
         const std::string number = mobileField_->text();
-        const int length = Toolbox::stringUTFLength(number);
-        if (length < shortestNumber)
-            return askAgain("The phone number must be at least 10 digit");
-        if (length > longestNumber)
-            return askAgain("The phone number is too long. You can enter a number up to 11 digit");
+        if (const char* fault = mobileNumberFault(number))
+            return askAgain(fault);
 
         mainPlayer.saveSetting(Setting::purchaseMobileNumber, number);
         const auto goOn = [start = params_.startWebPayment, number] {
