@@ -8,6 +8,7 @@
 #include "scene/ScrollView.h"
 #include "server/Account.h"
 #include "tests/ProfileSteps.h"
+#include "ui/Screen.h"
 
 namespace {
 
@@ -55,9 +56,9 @@ TEST_F(ProfilePage, EachFactIsWrittenByItsRule)
         {R"({"league_id": 27, "league_rank": 12})", "League Rank", missing},
         {R"({"prev_league_id": 11, "prev_league_rank": 3})", "PreLeague Rank", crystal + " - V , 3"},
         {R"({"prev_league_id": 11})", "PreLeague Rank", missing},
-        {R"({"won_battle_num": 5234, "lost_battle_num": 4766})", "Battle Won Ratio", "%52.3"},
-        {R"({"won_battle_num": 29, "lost_battle_num": 71})", "Battle Won Ratio", "%29"},
-        {R"({"won_battle_num": 0, "lost_battle_num": 0})", "Battle Won Ratio", "%0"},
+        {R"({"won_battle_num": 5234, "lost_battle_num": 4766})", "Battle Won Ratio", "52.3%"},
+        {R"({"won_battle_num": 29, "lost_battle_num": 71})", "Battle Won Ratio", "29%"},
+        {R"({"won_battle_num": 0, "lost_battle_num": 0})", "Battle Won Ratio", "0%"},
         {R"({"won_battle_num": 4})", "Battle Won Ratio", missing},
         {R"({"won_battle_num": 4, "lost_battle_num": 3})", "No. Battle", "7"},
     };
@@ -67,7 +68,8 @@ TEST_F(ProfilePage, EachFactIsWrittenByItsRule)
     }
 
     Language.setLanguagePrefrence("fa");
-    openStranger({{"league_id", 7}, {"league_rank", 12}});
+    openStranger({{"league_id", 7}, {"league_rank", 12}, {"won_battle_num", 1}, {"lost_battle_num", 7}});
+    EXPECT_EQ(value("Battle Won Ratio"), "%۱۲.۵");
     EXPECT_EQ(value("League Rank"), "۱۲ , I - " + Language["League Crystal"]);
 }
 
@@ -260,6 +262,9 @@ TEST_F(ProfilePage, EveryVisitBeginsOnTheFirstTabUnlessItNamesAnother)
     mainPlayer.name = "Renamed";
     push(game, "back");
     EXPECT_EQ(value("Name"), "Renamed");
+    push(game, "tab3");
+    Screen::current()->startTutorialSequence("showProfile");
+    EXPECT_TRUE(game.canReach("avatar"));
     game.pressBack();
     EXPECT_EQ(scenes.currentPath(), HomeParams::scenePath);
 }

@@ -47,6 +47,16 @@ TEST(RewardCodes, AtMostOneBoxIsOffered)
     }
 }
 
+TEST(RewardCodes, TheOfferNamesWhatTheServerPays)
+{
+    TestGame game({.player = TestGame::Who::Rich});
+    openRewards(game);
+    Constants.Player_InviterReward = 12000;
+    Constants.Player_InviteeReward = 750;
+    openRewards(game);
+    EXPECT_TRUE(game.text("inviteHelp").ends_with("you get 12,000 gold and they get 750."));
+}
+
 TEST(RewardCodes, AnInviteCodeCanBeTriedAgainAndLeavesTheTutorialWhereItIs)
 {
     TestGame game({.player = TestGame::Who::Fresh, .others = standin::Others::Still});

@@ -32,12 +32,14 @@ std::string standingIn(std::optional<int> leagueId, int rank)
                                             : concat(name, " - ", division, " , ", place);
 }
 
-// Rounded down to a tenth.
+// Rounded down to a tenth. Persian has the sign on the left.
 std::string percentage(double ratio)
 {
     // A ratio such as 0.29 is stored a hair below itself.
     const int tenths = int(std::clamp(ratio, 0.0, 1.0) * 1000 + 1e-9);
-    return Language.adjustNumber(concat('%', tenths / 10, tenths % 10 != 0 ? concat('.', tenths % 10) : ""));
+    const std::string number =
+        Language.adjustNumber(concat(tenths / 10, tenths % 10 != 0 ? concat('.', tenths % 10) : ""));
+    return Language.isLanguageRightToLeft() ? '%' + number : number + '%';
 }
 
 } // namespace

@@ -1,5 +1,6 @@
 #include "features/profile/RewardsView.h"
 
+#include "base/Url.h"
 #include "core/Analytics.h"
 #include "core/Constants.h"
 #include "core/Dialogs.h"
@@ -57,12 +58,12 @@ RewardsView::RewardsView()
     add<Image>({Language.mirrorX(body.left() + side / 2), -20}, {.name = "General/GV-emblem.png", .size = emblemSize});
 
     const double x = Language.mirrorX(body.left() + side + columnWidth / 2);
-    add<Text>({x, -76}, {.text = Language["Invite help"],
-                         .size = 13,
-                         .color = Palette::darkBlueColor,
-                         .width = columnWidth,
-                         .align = Language.languageAlignment(),
-                         .maxHeight = 84});
+    help_ = add<Text>({x, -76}, {.size = 13,
+                                 .color = Palette::darkBlueColor,
+                                 .width = columnWidth,
+                                 .align = Language.languageAlignment(),
+                                 .maxHeight = 84,
+                                 .id = "inviteHelp"});
     addInviteKey(Rect::around({x, -8}, {columnWidth, keyBoxSize.height}));
     addButtons(Rect::around({x, 62}, {columnWidth, 82}));
 }
@@ -74,6 +75,21 @@ void RewardsView::repaint()
     inviteButton_->isVisible = takesCodes && isNew && !isInvited();
     rewardCodeButton_->isVisible = takesCodes && !isNew;
     inviteKey_->setText(mainPlayer.inviteKey);
+    help_->setText(
+        Language.localizedString("Invite help", {{"inviter", Language.amount(Constants.Player_InviterReward)},
+                                                 {"invitee", Language.amount(Constants.Player_InviteeReward)}}));
+}
+
+void RewardsView::visitFacebook()
+{
+    Analytics::logEvent("FB page pressed");
+    visitPage(Setting::perFormFB, Constants.APP_FacebookPage);
+}
+
+void RewardsView::didPressFBButton()
+{
+    Analytics::logEvent("FB Invite key");
+    phone.openURL("https://" + Url::parse(Constants.APP_FacebookPage).host);
 }
 
 void RewardsView::addInviteKey(const Rect& room)
