@@ -30,9 +30,15 @@ Answer redeemGift(Call& call, Account& account)
         return Refusal{ErrorCode::CodeAlreadyUsed};
 
     const int potion = std::min(gift->potion, Rewards::potionRoom(call.tuning, account.potion));
-    return {{"gold", account.gold += gift->gold}, {"nectar", account.nectar += gift->nectar},
-            {"potion", account.potion += potion}, {"added_gold", gift->gold},
-            {"added_nectar", gift->nectar},       {"added_potion", potion}};
+    Json data{{"gold", account.gold += gift->gold},
+              {"nectar", account.nectar += gift->nectar},
+              {"potion", account.potion += potion}};
+    // The player is told of every amount that is named, even of a 0.
+    for (const auto& [name, added] :
+         {std::pair{"added_gold", gift->gold}, {"added_nectar", gift->nectar}, {"added_potion", potion}})
+        if (added > 0)
+            data.set(name, added);
+    return data;
 }
 
 Answer thankForVisit(Account& account, const std::string& page, std::int64_t gold)

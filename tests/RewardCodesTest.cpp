@@ -78,6 +78,7 @@ TEST(RewardCodes, AnInviteCodeCanBeTriedAgainAndLeavesTheTutorialWhereItIs)
     EXPECT_EQ(scenes.currentPath(), HomeParams::scenePath);
     EXPECT_EQ(mainPlayer.gold, gold + Constants.Player_InviteeReward);
     EXPECT_EQ(mainPlayer.settings[Setting::isInvited], Json(true));
+    EXPECT_TRUE(mainPlayer.achievements.contains(AchievementId::Invitation));
     EXPECT_EQ(std::pair(TutorialManager2.tutorialId, TutorialManager2.tutorialIndex), std::pair(90, 5));
 
     // The next account on this device has an invitation of its own.
@@ -105,6 +106,11 @@ TEST(RewardCodes, TheGiftIsToldInOneSentence)
         EXPECT_EQ(game.text("alertText"), Language.localizedString("Successful Redeeming", {{"rewards", sentence}}));
         escapeTo(game, "");
     }
+
+    push(game, giftButton);
+    enterCode(game, "welcome");
+    EXPECT_EQ(game.text("alertText"),
+              Language.localizedString("Successful Redeeming", {{"rewards", "5,000 Gold and 10 Nectar"}}));
 }
 
 TEST(RewardCodes, OnlyAnEmptyGiftCodeBringsItsBoxBack)
