@@ -18,6 +18,8 @@
 
 namespace {
 
+constexpr int helpId = 8;
+constexpr int boostsHelpId = 35;
 constexpr int heroPackLevel = 4;
 constexpr int heroScrollTime = 2000;
 
@@ -50,7 +52,7 @@ class Shop final : public Screen {
             SKComponent.productList.reset();
             addTabs();
         }
-        if (phase != Phase::Did)
+        if (phase != Phase::Did || (params.isAbsent() && isBackFromHelp()))
             return;
         const auto visit = params.as<ShopParams>();
         if (platform.device.isIOS())
@@ -70,11 +72,11 @@ class Shop final : public Screen {
     {
         level_ = mainPlayer.level;
         addTabBar({.showsPlayerGold = true});
-        goldShop_ = bar->addTab<ShopView>({Language["Shop"]}, ShopItemType::StoreProduct, *bar);
-        packShop_ = bar->addTab<ShopView>({Language["Card Packs"]}, ShopItemType::CardPack, *bar);
-        bar->addTab<AuctionView>({Language["Auction House"]});
+        goldShop_ = bar->addTab<ShopView>({Language["Shop"], helpId}, ShopItemType::StoreProduct, *bar);
+        packShop_ = bar->addTab<ShopView>({Language["Card Packs"], helpId}, ShopItemType::CardPack, *bar);
+        bar->addTab<AuctionView>({Language["Auction House"], helpId});
         if (level_ >= Constants.UnlockLevel_Boosts)
-            boostShop_ = bar->addTab<ShopView>({Language["Boosts Packs"]}, ShopItemType::Boost, *bar);
+            boostShop_ = bar->addTab<ShopView>({Language["Boosts Packs"], boostsHelpId}, ShopItemType::Boost, *bar);
     }
 
     void loadPrices(bool scrollingToNectarPacks)
@@ -138,6 +140,9 @@ class Shop final : public Screen {
     {
         isTutorial_ = isTutorial;
         bar->setBarButtonsVisibility(!isTutorial, true);
+        // Not by hiding it, which the next choice of a tab would undo.
+        bar->helpButton->setEnabled(!isTutorial);
+        bar->helpButton->alpha = isTutorial ? 0 : 1;
         if (isTutorial)
             chatButton.remove();
     }
