@@ -58,19 +58,17 @@ Page startWebPayment(Call& call)
 
     const std::string scheme = call.settings.service("sibcheApiKey");
     const auto error = [&](const char* textKey) { return scheme + PaymentPage::errorLink + base64::encode(textKey); };
-    // Every web payment is in toman.
-    return paymentPage(*product, idOfStore("sibche"),
-                       {.paid = scheme + PaymentPage::receiptLink + openOrder(call, *product, account->id),
-                        .cancelled = error("Payment cancelled"),
-                        .failed = error("خطا در خرید")});
+    return paymentPage(*product, {.paid = scheme + PaymentPage::receiptLink + openOrder(call, *product, account->id),
+                                  .cancelled = error("Payment cancelled"),
+                                  .failed = error("خطا در خرید")});
 }
 
 } // namespace
 
-Page paymentPage(const Product& product, const std::string& storeId, const Exits& exits)
+Page paymentPage(const Product& product, const Exits& exits)
 {
     return Page::web({.title = product.title,
-                      .text = bill(product, storeId),
+                      .text = bill(product, idOfStore("sibche")),
                       .links = {{StoreContent::pay, exits.paid},
                                 {StoreContent::fail, exits.failed},
                                 {StoreContent::cancel, exits.cancelled}}});

@@ -11,7 +11,7 @@ struct Exits {
     std::string failed;
 };
 
-// A web page that sells the product at that store's price.
-Page paymentPage(const Product& product, const std::string& storeId, const Exits& exits);
+// A web page that sells the product for toman.
+Page paymentPage(const Product& product, const Exits& exits);
 
 } // namespace standin

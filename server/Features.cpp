@@ -31,6 +31,7 @@ void addFeatures(Routes& routes)
     FEATURE(addQuests);
     FEATURE(addRewards);
     FEATURE(addSchool);
+    FEATURE(addSibche);
     FEATURE(addStartUp);
     FEATURE(addWebPages);
 }

@@ -46,7 +46,8 @@ void addWebPages(Routes& routes)
     routes.get("", site);
     routes.get("facebook", socialPage({"Grovanta on Facebook", "گروانتا در فیس‌بوک"}));
     routes.get("instagram", socialPage({"Grovanta on Instagram", "گروانتا در اینستاگرام"}));
-    for (const char* path : {"appstore", "bazar", "bazar/", "google", "iraqapps", "myket", "myket/", "sibche", "zarn"})
+    for (const char* path :
+         {"appstore", "bazar", "bazar/", "google", "iraqapps", "myket", "myket/", "sibche", "vitrin", "zarn"})
         routes.get(path, storePage);
 }
 

@@ -8,6 +8,20 @@
 #include "tests/Launch.h"
 #include "ui/ActivityIndicatorView.h"
 
+inline constexpr int firstGoldPack = 10;
+// What it gives the sample player, whose level multiplies it.
+inline constexpr int packGold = 2500;
+
+inline Purchase shopProduct(int itemId)
+{
+    return Purchase::of(gameData.baseShopItems().at(itemId));
+}
+
+inline int consumptions()
+{
+    return int(std::ranges::count(zarnNative.calls(), "consumePurchase", &NativeBridge::Call::function));
+}
+
 // Waits until it can be pressed, be it the game's or the phone's, and lets what follows settle.
 inline void pressWhenThere(TestGame& game, const std::string& name)
 {

@@ -1,13 +1,8 @@
-#include "base/Codecs.h"
 #include "core/Constants.h"
-#include "platform/Phone.h"
 #include "tests/Paying.h"
 
 namespace {
 
-constexpr int firstGoldPack = 10;
-// For the sample player, whose level multiplies it.
-constexpr int packGold = 2500;
 constexpr int tehran = 210;
 
 enum class Way { sheet, browser, atOnce, refused };
@@ -41,6 +36,11 @@ const Road roads[] = {
     {"gateway", "myket", Way::browser, 14, true, false, 0, true},
 };
 
+void PrintTo(const Road& road, std::ostream* out)
+{
+    *out << road.name;
+}
+
 class PaymentRoad : public testing::TestWithParam<Road> {
 protected:
     PaymentRoad()
@@ -56,9 +56,8 @@ protected:
 
     void buy()
     {
-        SKComponent.buy(Purchase::of(gameData.baseShopItems().at(firstGoldPack)),
-                        {.didPurchaseItemWithId = [this](const Grants&) { ++successes; },
-                         .failedToBuyItem = showPurchaseFailure("Purchase")});
+        SKComponent.buy(shopProduct(firstGoldPack), {.didPurchaseItemWithId = [this](const Grants&) { ++successes; },
+                                                     .failedToBuyItem = showPurchaseFailure("Purchase")});
         if (road.way == Way::browser)
             givePhoneNumber(game);
         game.advance(400);
@@ -112,8 +111,7 @@ TEST_P(PaymentRoad, CancelsFailsAndPaysOrRefuses)
     EXPECT_EQ(sent["store"], road.storeNumber);
     EXPECT_EQ(sent["payload"], road.hasPayload ? Json(mainPlayer.totalQuests * mainPlayer.id) : Json());
     EXPECT_EQ(sent.has("metrix_id"), platform.device.isAndroid());
-    EXPECT_EQ(std::ranges::count(zarnNative.calls(), "consumePurchase", &NativeBridge::Call::function),
-              road.isConsumed);
+    EXPECT_EQ(consumptions(), road.isConsumed);
 
     // Nothing is left to be sent again.
     game.load();
@@ -121,7 +119,6 @@ TEST_P(PaymentRoad, CancelsFailsAndPaysOrRefuses)
     EXPECT_EQ(game.requests(API_BuyGoldPack).size(), 1U);
 }
 
-INSTANTIATE_TEST_SUITE_P(Every, PaymentRoad, testing::ValuesIn(roads),
-                         [](const auto& info) { return std::string(info.param.name); });
+INSTANTIATE_TEST_SUITE_P(Every, PaymentRoad, testing::ValuesIn(roads), testing::PrintToStringParamName());
 
 } // namespace

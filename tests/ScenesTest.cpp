@@ -259,7 +259,7 @@ TEST(Scenes, EveryPathThatTheCodeOrATableNamesHasARow)
     for (const char* folder : {"src", "assets/tables"}) {
         for (const auto& file : std::filesystem::recursive_directory_iterator(rootFolder() + folder)) {
             for (const std::string& quoted : split(file.is_regular_file() ? readFile(file.path()).value() : "", '"')) {
-                if (!quoted.starts_with("Scenes.") || quoted == "Scenes.")
+                if ((!quoted.starts_with("Scenes.") && !quoted.starts_with("Utils.")) || quoted == "Scenes.")
                     continue;
                 named.insert(quoted);
                 EXPECT_EQ(std::ranges::count(table, quoted, &SceneRow::path), 1) << quoted << " in " << file.path();

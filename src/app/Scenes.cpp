@@ -82,6 +82,7 @@ std::vector<SceneRow> sceneTable()
         overlay<CardOverlayParams>(MAKER(makeCardOverlay), SAMPLE(sampleCardOverlay)),
         screen<CardsParams>(MAKER(makeCards)),
         overlay<ChangeNameParams>(MAKER(makeChangeNameOverlay)),
+        overlay<CharkhoneAgreementParams>(MAKER(makeCharkhoneAgreementOverlay)),
         screen<ChooseDeckParams>(MAKER(makeChooseDeck), sample(R"({"mode": "quest"})")),
         screen<CollectionParams>(MAKER(makeCollection)),
         screen<ComboListParams>(MAKER(makeComboListScene)),
@@ -137,7 +138,8 @@ std::vector<SceneRow> sceneTable()
         screen<TribeFinderParams>(makeNotOpenYet),
         screen<TribeManagerParams>(makeNotOpenYet),
         screen<TutorialStartParams>(makeNotOpenYet),
-        overlay<VasSubscriptionParams>(makeNotOpenYet),
+        overlay<VasSubscriptionParams>(MAKER(makeVasSubscriptionOverlay)),
+        overlay<VitrinPromotionParams>(MAKER(makeVitrinPromotionOverlay)),
         overlay<WarningParams>(
             MAKER(makeWarningOverlay),
             sample(R"({"description": "Kiwi77", "image": "Shop/4. Gold Pack.png", "goldAmount": 1500})")),
@@ -146,14 +148,19 @@ std::vector<SceneRow> sceneTable()
             sample(R"({"winnerBoxText": "15,000", "firstBoxText": "3,750", "secondBoxText": "12"})")),
         overlay<WithdrawParams>(MAKER(makeWithdrawOverlay)),
         screen<WorldMapParams>(MAKER(makeWorldMap)),
+        overlay<SibcheLoginParams>(MAKER(makeSibcheLoginOverlay)),
+        overlay<SibchePurchaseParams>(MAKER(makeSibchePurchaseOverlay)),
+        overlay<SibcheRegisterParams>(MAKER(makeSibcheRegisterOverlay)),
         overlay<SelectAvatarParams>(MAKER(makeSelectAvatarOverlay)),
     };
 }
 
 std::string scenePathOf(const std::string& name)
 {
-    constexpr char prefix[] = "Scenes.";
-    return name.starts_with(prefix) ? name : prefix + name;
+    for (const SceneRow& row : sceneTable())
+        if (row.path.ends_with('.' + name))
+            return row.path;
+    return name;
 }
 
 void openScene(const SceneRow& row, SceneParams params)

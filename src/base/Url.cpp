@@ -52,6 +52,11 @@ bool looksLikeEmail(const std::string& address)
            std::ranges::none_of(address, [](unsigned char letter) { return letter <= ' '; });
 }
 
+std::optional<std::string> textAfter(std::string_view link, std::string_view start)
+{
+    return link.starts_with(start) ? std::optional<std::string>(link.substr(start.size())) : std::nullopt;
+}
+
 std::pair<std::string, std::string> splitPair(std::string_view text)
 {
     const std::string name(trimmed(takeUntil(text, "=")));

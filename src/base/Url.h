@@ -21,6 +21,9 @@ bool isWebAddress(std::string_view text);
 // Whether it has the form of one. Nothing checks whose it is.
 bool looksLikeEmail(const std::string& address);
 
+// The rest of a link that begins so.
+std::optional<std::string> textAfter(std::string_view link, std::string_view start);
+
 // "name=value" as its two sides, without the blanks around them.
 std::pair<std::string, std::string> splitPair(std::string_view text);
 

@@ -91,10 +91,11 @@ void NativeBridge::consumePurchase(const std::string& token)
     answers_.post([this] { consumePurchaseCallback.emit(practice_ != nullptr); });
 }
 
-void NativeBridge::checkSubscriptionWithId(const std::string& id, const std::string& bundleID)
+void NativeBridge::checkSubscriptionWithId(const std::string& id, const std::string& bundleID,
+                                           std::function<void(bool)> checkSubscriptionCallback)
 {
     note("checkSubscriptionWithId", {{"id", id}, {"bundleID", bundleID}});
-    answers_.post([this] { checkSubscriptionCallback.emit(false); });
+    answers_.post([=] { callIfSet(checkSubscriptionCallback, false); });
 }
 
 void NativeBridge::myketGameHub(const Json& request)

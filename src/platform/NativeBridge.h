@@ -75,8 +75,8 @@ public:
     Signal<const PurchaseResult&> subscriptionCallback;
     void consumePurchase(const std::string& token);
     Signal<bool> consumePurchaseCallback;
-    void checkSubscriptionWithId(const std::string& id, const std::string& bundleID);
-    Signal<bool> checkSubscriptionCallback;
+    void checkSubscriptionWithId(const std::string& id, const std::string& bundleID,
+                                 std::function<void(bool isActive)> checkSubscriptionCallback);
 
     // The store's tournaments. The answer is a method's name and its parameter.
     void myketGameHub(const Json& request);

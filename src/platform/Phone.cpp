@@ -3,6 +3,7 @@
 #include "base/Codecs.h"
 #include "base/Url.h"
 #include "platform/practice/PracticePhone.h"
+#include "platform/practice/StoreContent.h"
 
 StoreService::StoreService(LateAnswers& answers, PracticePhone* practice)
     : isAvailable(practice), canLoadProducts(practice), canMakePurchases(practice), answers_(answers),
@@ -35,6 +36,8 @@ void StoreService::purchase(const std::string& productId)
         practice_ ? practice_->sell(productId, report) : report({.error = "Purchases disabled on device"});
     });
 }
+
+const std::string_view WebPopup::closeAddress = StoreContent::closeAddress;
 
 void WebPopup::show(Options options)
 {

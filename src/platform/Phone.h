@@ -75,7 +75,7 @@ public:
     };
 
     // A page asks to be closed by a link that begins so.
-    static constexpr char closeAddress[] = "popup:close";
+    static const std::string_view closeAddress;
 
     WebPopup(LateAnswers& answers, PracticePhone* practice) : answers_(answers), practice_(practice) {}
 

@@ -89,9 +89,10 @@ void PurchaseComponent::loadProductData(Action onLoaded, FailureCallback onFaile
 
 void PurchaseComponent::getProductListWithPrice(Action onLoaded, FailureCallback onFailed)
 {
+    static constexpr char unreadable[] = "Invalid network response.";
     const auto take = [=, this](const Json& reply) {
         if (!reply.has("data"))
-            return callIfSet(onFailed, Failure{"Invalid network response."});
+            return callIfSet(onFailed, Failure{unreadable});
         if (reply.has("metadata"))
             web_.askForPhoneNumber = reply["metadata"]["ask_for_phonenumber"] == true;
         PriceList entries = readPriceList(reply["data"]);
@@ -100,9 +101,12 @@ void PurchaseComponent::getProductListWithPrice(Action onLoaded, FailureCallback
         productList = std::move(entries);
         callIfSet(onLoaded);
     };
+    const auto fail = [onFailed](const Failure& failure) {
+        callIfSet(onFailed, failure.text == "response is nil" ? Failure{unreadable} : failure);
+    };
     network.request({.path = API_GetProductList,
                      .body = {{"test_group", mainPlayer.abTests["new_shop_test"].text("a")}},
-                     .onFailure = onFailed,
+                     .onFailure = fail,
                      .onWholeReply = life_.guard(take),
                      .isRepeatable = true});
 }
@@ -145,6 +149,11 @@ void PurchaseComponent::buy(const Purchase& purchase, PurchaseDelegate delegate)
         receipts_.sendReceipt(payment.paidWith({madeUpReceipt()}));
     else
         stores_.startPurchaseWithIdAndUID(payment);
+}
+
+bool PurchaseComponent::sellsSubscriptions() const
+{
+    return roadOf(storeType, {.isSubscription = true}) == bridgeSubscription;
 }
 
 void PurchaseComponent::purchaseCallback(const Purchase& purchase, const std::string& receipt,

@@ -31,6 +31,8 @@ public:
     // takes the avatar pack on a free slot if there is one, and else takes the road of the store. It holds the busy
     // indicator itself. A refusal is told at once.
     void buy(const Purchase& purchase, PurchaseDelegate delegate);
+    // Whether the store sells the membership as a subscription, and not like a pack.
+    bool sellsSubscriptions() const;
     // For a receipt that the game has come by without `buy`.
     void purchaseCallback(const Purchase& purchase, const std::string& receipt, PurchaseDelegate delegate);
     // `notLoading` is true until the last copy of the last hold goes.

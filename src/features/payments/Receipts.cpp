@@ -20,7 +20,7 @@ using enum Payment::Road;
 // One journey of a receipt to the server.
 struct Receipts::Attempt {
     Payment payment;
-    // The player waits for the first.
+    // The player waits, unless a load has brought it about.
     ActivityIndicatorView::Hold busy{};
 };
 
@@ -99,11 +99,11 @@ void Receipts::sendReceipt(Payment payment)
 {
     // A store hands an unfinished purchase over again at each start, and a link may be tapped twice.
     const auto isSame = [&](const Payment& kept) { return kept.body["receipt"] == payment.body["receipt"]; };
-    if (std::ranges::any_of(file_.all(), isSame))
-        return resend();
-
     const PurchaseDelegate delegate = std::exchange(payment.delegate, {});
-    payment.id = file_.keep(payment);
+    if (const auto kept = std::ranges::find_if(file_.all(), isSame); kept != file_.all().end())
+        payment = *kept;
+    else
+        payment.id = file_.keep(payment);
     payment.delegate = delegate;
     if (canSend(payment))
         send({payment, activityIndicator.hold(Language[payment.road == web ? "خرید" : "Purchasing"])});

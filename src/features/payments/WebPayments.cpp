@@ -37,11 +37,10 @@ std::string pageAddress(const Payment& payment, const std::string& phoneNumber)
     return concat(Constants.API_Path_Secure, PaymentPage::path, '?', encodeInOrder(query));
 }
 
-// The rest of a link that begins so.
+// The game's links have the key for their scheme.
 std::optional<std::string> after(const std::string& url, const char* start)
 {
-    const std::string prefix = Constants.Sibche_APIKey + start;
-    return url.starts_with(prefix) ? std::optional(url.substr(prefix.size())) : std::nullopt;
+    return textAfter(url, Constants.Sibche_APIKey + start);
 }
 
 std::optional<int> bundleIdIn(const std::string& receipt)

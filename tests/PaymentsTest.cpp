@@ -1,0 +1,431 @@
+#include "base/Codecs.h"
+#include "core/Constants.h"
+#include "core/ErrorController.h"
+#include "features/payments/PaymentScenes.h"
+#include "server/Ledger.h"
+#include "server/WeeklySale.h"
+#include "tests/Paying.h"
+
+namespace {
+
+using standin::Fault;
+using standin::Refusal;
+using Outcomes = std::vector<std::string>;
+
+constexpr int firstNectarPack = 31;
+
+// One device, whose game can be killed and started again.
+class Payments : public testing::Test {
+protected:
+    void begin(const std::string& storeType)
+    {
+        game.reset();
+        store = storeType;
+        world = std::make_shared<TestWorld>();
+        outcomes.clear();
+        game.emplace(TestGame::Options{.scene = "Scenes.Home", .store = store, .world = world});
+        before = wealth();
+    }
+
+    void restart()
+    {
+        game.emplace(TestGame::Options{.store = store, .world = world});
+        game->start();
+    }
+
+    void buy(int itemId = firstGoldPack) { buy(shopProduct(itemId)); }
+    void buy(const Purchase& purchase)
+    {
+        const auto note = [this, type = purchase.packType](const std::string& text) {
+            outcomes.push_back(concat(type, ' ', text));
+        };
+        SKComponent.buy(purchase, {.didPurchaseItemWithId = [note](const Grants&) { note("bought"); },
+                                   .successToBuyAvatar = [note](const std::vector<int>&) { note("avatars"); },
+                                   .failedToBuyItem = [note](const Failure& failure) { note(failure.text); }});
+        game->advance(200);
+        if (scenes.overlayPath() == PaymentPhoneParams::scenePath)
+            givePhoneNumber(*game);
+    }
+
+    void followLink(const std::string& url)
+    {
+        game->send(SystemEvent{SystemEvent::Type::applicationOpen, url});
+        game->advance(400);
+    }
+
+    static std::string linkTo(const std::string& rest) { return Constants.Sibche_APIKey + "://micropayment/" + rest; }
+
+    std::string order(int packType, int playerId = 0)
+    {
+        std::string receipt;
+        world->server.perform(
+            [&](standin::Call& call) { receipt = openOrder(call, *standin::findProduct(packType), playerId); });
+        return receipt;
+    }
+
+    std::vector<Json> receipts() const { return game->requests(API_BuyGoldPack); }
+
+    std::string store;
+    std::shared_ptr<TestWorld> world;
+    Outcomes outcomes;
+    std::optional<TestGame> game;
+    std::int64_t before = 0;
+};
+
+TEST_F(Payments, KilledBetweenPayAndTheReplyTheGameHasTheGoldOnceAfterARestart)
+{
+    for (const char* storeType : {"myket", "appstore", "parsian"}) {
+        for (const bool hasReachedServer : {false, true}) {
+            SCOPED_TRACE(concat(storeType, ' ', hasReachedServer));
+            begin(storeType);
+            buy();
+            if (!hasReachedServer)
+                game->answer(API_BuyGoldPack, Fault::NoConnection);
+            game->hold();
+            game->tap("Pay");
+            ASSERT_EQ(receipts().size(), 1U);
+            EXPECT_EQ(wealthOnServer(*game), before + (hasReachedServer ? packGold : 0));
+            EXPECT_EQ(consumptions() + phone.store.finished.size(), 0U);
+
+            restart();
+            ASSERT_TRUE(comesHome(*game));
+            EXPECT_EQ(wealth(), before + packGold);
+            EXPECT_EQ(wealthOnServer(*game), wealth());
+            EXPECT_EQ(consumptions() + phone.store.finished.size(), store == "parsian" ? 0U : 1U);
+            EXPECT_FALSE(game->shows("alertText"));
+
+            game->load();
+            EXPECT_EQ(receipts().size(), 1U);
+        }
+    }
+}
+
+TEST_F(Payments, AReceiptIsSentAfterEachLoadUntilTheServerHasJudgedIt)
+{
+    begin("google");
+    SKComponent.buy(shopProduct(firstGoldPack), {.failedToBuyItem = showPurchaseFailure("Purchase", "Shop")});
+    game->answer(API_BuyGoldPack, Fault::NoConnection);
+    game->answer(API_BuyGoldPack, Refusal{ErrorCode::AccessDenied});
+    pressWhenThere(*game, "Pay");
+    ASSERT_TRUE(showsAlert(*game, "Shop"));
+    EXPECT_TRUE(nothingIsLeftWaiting());
+    game->tap("Reload");
+    ASSERT_TRUE(comesHome(*game));
+    EXPECT_EQ(wealth(), before);
+
+    // Never for another player on the same device.
+    const std::size_t tries = receipts().size();
+    const std::string key = mainPlayer.restoreKey;
+    game->load({.restoreKey = world->settings.key("secondSamplePlayer")});
+    EXPECT_EQ(receipts().size(), tries);
+
+    game->load({.restoreKey = key});
+    game->advance(200);
+    EXPECT_EQ(wealth(), before + packGold);
+    EXPECT_EQ(receipts().back(), receipts().front());
+    EXPECT_EQ(receipts().back()["receipt"], receipts().back()["token"]);
+}
+
+TEST_F(Payments, ALateResultBelongsToItsOwnPurchase)
+{
+    begin("myket");
+    buy();
+    buy(firstNectarPack);
+    game->advance(120'000);
+    EXPECT_EQ(outcomes, (Outcomes{"31 Purchase already in progress", "1 Purchase timeout"}));
+    EXPECT_TRUE(nothingIsLeftWaiting());
+
+    outcomes.clear();
+    phone.answers.isMuted = true;
+    buy(firstNectarPack);
+    phone.answers.isMuted = false;
+    pressWhenThere(*game, "Pay");
+    EXPECT_EQ(receipts().at(0)["type"], 1);
+    EXPECT_EQ(outcomes, Outcomes{"1 bought"});
+    EXPECT_TRUE(notLoading);
+    EXPECT_EQ(phone.gameAnalytics.businessEvents.at(0).amount, 15);
+}
+
+TEST_F(Payments, TheCallbackFileEndsThePurchaseOnce)
+{
+    begin("bazar");
+    phone.answers.isMuted = true;
+    buy();
+    writeFile(world->documents.path() + "nativeCallback.txt", "No billing");
+    game->advance(500);
+    EXPECT_TRUE(nothingIsLeftWaiting());
+
+    buy();
+    game->advance(1000);
+    zarnNative.purchaseCallback.emit({.productId = shopProduct(firstGoldPack).productId, .data = "no JSON"});
+    game->advance(121'000);
+    EXPECT_EQ(outcomes, (Outcomes{"1 No billing", "1 Failed to parse server response"}));
+}
+
+TEST_F(Payments, ARefusedReceiptIsToldAndOneThatWasDeliveredOffersTheReload)
+{
+    for (const char* storeType : {"myket", "samsung", "appstore"}) {
+        SCOPED_TRACE(storeType);
+        begin(storeType);
+        for (const int code : {ErrorCode::AlreadyDelivered, ErrorCode::BadReceipt}) {
+            game->answer(API_BuyGoldPack, Refusal{code});
+            buy();
+            pressWhenThere(*game, "Pay");
+            EXPECT_EQ(game->shows("Reload"), code == ErrorCode::AlreadyDelivered);
+            EXPECT_TRUE(nothingIsLeftWaiting());
+            scenes.hideOverlay();
+        }
+        EXPECT_EQ(outcomes, Outcomes{"1 " + *ErrorController.getErrorMessageByParams("671", {})});
+        EXPECT_EQ(consumptions(), store == "myket");
+        EXPECT_EQ(phone.store.finished.size(), store == "appstore" ? 2U : 0U);
+    }
+}
+
+TEST_F(Payments, AppleMayHandOverAPurchaseThatThisDeviceHasNeverBegun)
+{
+    begin("appstore");
+    SKComponent.loadProductData({}, {});
+    game->advance(300);
+    const StoreService::Transaction restored{.state = StoreService::Transaction::State::restored,
+                                             .productId = shopProduct(firstGoldPack).productId,
+                                             .receipt = order(1),
+                                             .signature = "unused"};
+    phone.store.transactionEvent.emit(restored);
+    phone.store.transactionEvent.emit(restored);
+    game->advance(300);
+    ASSERT_EQ(receipts().size(), 1U);
+    EXPECT_EQ(receipts()[0]["receipt"], base64::encode(restored.receipt));
+    EXPECT_EQ(receipts()[0]["type"], 1);
+    EXPECT_FALSE(receipts()[0].has("signature"));
+    EXPECT_EQ(wealth(), before + packGold);
+
+    phone.store.canMakePurchases = false;
+    buy();
+    EXPECT_EQ(outcomes, Outcomes{"1 Purchases disabled on device"});
+}
+
+TEST_F(Payments, AReplayedOrForgedLinkGivesNothing)
+{
+    begin("parsian");
+    buy();
+    pressWhenThere(*game, "Pay");
+    const std::string spent = receipts().at(0)["receipt"].text();
+
+    // No payment is open.
+    for (const std::string& rest : {spent, order(6, mainPlayer.id), "error/" + base64::encode("Call 555")})
+        followLink(linkTo(rest));
+    EXPECT_EQ(receipts().size(), 1U);
+    EXPECT_FALSE(game->shows("alertText"));
+
+    buy();
+    pressWhenThere(*game, "Close");
+    EXPECT_TRUE(nothingIsLeftWaiting());
+    followLink("https://evil.test/?" + linkTo(spent));
+    EXPECT_EQ(receipts().size(), 1U);
+    followLink("x" + linkTo("error/" + base64::encode("Call 555")));
+    EXPECT_EQ(game->text("alertText"), Language["خطا در خرید"]);
+    for (const std::string& receipt : {base64::encode("6|gold6|1|guess|12"), order(6, mainPlayer.id + 1), spent})
+        followLink(linkTo(receipt));
+    EXPECT_EQ(receipts().at(1)["bundle_id"], 12);
+    EXPECT_FALSE(receipts().at(2).has("bundle_id"));
+    EXPECT_EQ(wealthOnServer(*game), before + packGold);
+    EXPECT_EQ(wealth(), before + packGold);
+
+    // None of them has spoiled the payment that is open.
+    followLink(linkTo(order(1, mainPlayer.id)));
+    EXPECT_EQ(wealth(), before + 2 * packGold);
+}
+
+TEST_F(Payments, ALinkThatStartsTheGameEndsThePaymentOfAnEarlierRun)
+{
+    begin("sibche");
+    buy();
+    const std::string link = linkTo(order(1, mainPlayer.id));
+    restart();
+    followLink(link);
+    // Killed again, before the player has been loaded.
+    restart();
+    ASSERT_TRUE(comesHome(*game));
+    EXPECT_EQ(wealth(), before + packGold);
+
+    buy();
+    restart();
+    followLink(linkTo("error/???"));
+    ASSERT_TRUE(comesHome(*game));
+    EXPECT_EQ(game->text("alertText"), Language["خطا در خرید"]);
+}
+
+TEST_F(Payments, ThePhoneNumberHasTenOrElevenDigitsAndIsRemembered)
+{
+    begin("parsian");
+    const auto open = [this] {
+        SKComponent.buy(shopProduct(firstGoldPack), {});
+        game->advance(400);
+    };
+    const auto answerTo = [this](const std::string& number) {
+        game->get<TextField>("mobileField").setText(number);
+        pressWhenThere(*game, "Continue");
+        const std::string text = game->text("alertText");
+        pressWhenThere(*game, "Done Button");
+        return text;
+    };
+    open();
+    EXPECT_EQ(answerTo("091212345"), Language["The phone number must be at least 10 digit"]);
+    EXPECT_EQ(answerTo("091212345678"),
+              Language["The phone number is too long. You can enter a number up to 11 digit"]);
+    EXPECT_TRUE(notLoading);
+    pressWhenThere(*game, "close");
+    EXPECT_TRUE(nothingIsLeftWaiting());
+    EXPECT_TRUE(phone.openedURLs.empty());
+
+    const std::string persian = "۰۹۱۲۱۲۳۴۵۶";
+    open();
+    EXPECT_EQ(game->get<TextField>("mobileField").text(), "");
+    answerTo(persian);
+    const std::string accepted = mainPlayer.settings["purchaseMobileNumber"].text();
+    EXPECT_EQ(utf8::decode(accepted).size(), 10U);
+    EXPECT_EQ(phone.openedURLs.at(0),
+              concat(Constants.API_Path_Secure, "store/startwebpayment?playerId=", mainPlayer.id,
+                     "&packType=1&sku=com.zarn.grovanta.gold1&mobileNo=", percentEncode(accepted),
+                     "&market=parsian&version=", Build::appVersion,
+                     "&timezone=%2B0000&orderId=0&pg=13&afUID=&mxUID=&tenjID=&apmUID=&firebaseAppInstanceID="));
+    pressWhenThere(*game, "Close");
+    open();
+    EXPECT_EQ(game->get<TextField>("mobileField").text(), accepted);
+}
+
+TEST_F(Payments, ThePriceListMaySpareThePlayerHisNumber)
+{
+    begin("sibche");
+    game->answer(API_GetProductList,
+                 standin::WholeReply{
+                     {{"status", true}, {"data", Json::array()}, {"metadata", {{"ask_for_phonenumber", false}}}}});
+    SKComponent.loadProductData({}, {});
+    game->advance(100);
+    SKComponent.buy(shopProduct(firstGoldPack), {});
+    EXPECT_NE(phone.openedURLs.at(0).find("&mobileNo=&"), std::string::npos);
+    EXPECT_TRUE(phone.openedURLs.at(0).ends_with("&pg=13"));
+}
+
+TEST_F(Payments, ThePriceListIsInTheStoresCurrencyAndServesForFiveMinutes)
+{
+    const auto priceOfGold = [this]() -> std::string {
+        std::string outcome;
+        SKComponent.loadProductData({}, [&](const Failure& failure) { outcome = failure.text; });
+        game->advance(200);
+        for (const PriceEntry& entry : SKComponent.productList.value_or(PriceList{}))
+            outcome += entry.UID.ends_with(".gold1") ? entry.localPrice : "";
+        return outcome;
+    };
+    const char* prices[][3] = {{"myket", "fa", "۱۵،۰۰۰ تومان"},
+                               {"sibche", "en", "15,000 Toman"},
+                               {"google", "en", "$ 0.99"},
+                               {"appstore", "en", "$0.99"}};
+    for (const auto& [storeType, language, price] : prices) {
+        begin(storeType);
+        Language.setLanguagePrefrence(language);
+        EXPECT_EQ(priceOfGold(), price);
+    }
+
+    game->skip(299);
+    priceOfGold();
+    EXPECT_EQ(game->requests(API_GetProductList), (std::vector<Json>{{{"test_group", "a"}}}));
+    game->skip(2);
+    const Json unknown{{"product_uid", "unknown"}, {"price", {{"1", 5}}}};
+    const Json boost{{"name", "XP Boost 1"}, {"price", 40}};
+    game->answer(API_GetProductList, Json::array({unknown, boost}));
+    EXPECT_EQ(priceOfGold(), "AppStore not available on this device");
+    game->answer(API_GetProductList,
+                 Json::array({unknown, boost, {{"product_uid", "a.gold1"}, {"price", {{"1", 5}}}}}));
+    EXPECT_EQ(priceOfGold(), "$0.99");
+    ASSERT_EQ(SKComponent.productList->size(), 2U);
+    EXPECT_EQ(SKComponent.productList->front().priceNumber, 40);
+
+    begin("zarinpal");
+    EXPECT_TRUE(priceOfGold().starts_with("We thank you"));
+    EXPECT_TRUE(game->requests(API_GetProductList).empty());
+}
+
+TEST_F(Payments, TheAvatarPackTakesAFreeSlotOnlyOnceItHasCome)
+{
+    begin("myket");
+    mainPlayer.avatarnumFreeSlots = 1;
+    game->answer(API_Buy_Avatar_Pack, Refusal{ErrorCode::NotForSale});
+    buy(ShopItemId::AvatarPack);
+    EXPECT_TRUE(showsAlert(*game, "Profile setInfo ERROR :"));
+    buy(ShopItemId::AvatarPack);
+    EXPECT_EQ(mainPlayer.avatarnumFreeSlots, 0);
+    buy(ShopItemId::AvatarPack);
+    pressWhenThere(*game, "Pay");
+    EXPECT_EQ(outcomes, (Outcomes{"8 ", "8 avatars", "8 bought", "8 avatars"}));
+
+    globalPlace<BuildConfiguration>.object.serverType = "test";
+    buy();
+    EXPECT_EQ(outcomes.back(), "1 در این سرور امکان خرید طلا وجود ندارد.");
+}
+
+TEST_F(Payments, AcceptanceRetiresTheBundleMovesTheLadderAndBoostsEachCardOnce)
+{
+    begin("test");
+    mainPlayer.bundles = {{7, {}}, {8, {}}, {9, {}}};
+    mainPlayer.bundles[9].showOnHome = true;
+    mainPlayer.activeBundleId = 7;
+    mainPlayer.ladder = Ladder{.step = 2};
+    const UserCard old = mainPlayer.cards.begin()->second;
+    const Json card{{"id", 9001}, {"base_card_id", old.baseId}, {"power", 101}};
+    const auto boosting = [&](int boostId) {
+        return Json{{"pwboost_created_at", world->now()}, {"boost_id", boostId}};
+    };
+
+    game->answer(API_BuyGoldPack, boosting(23).set("cards", Json::array({card})).set("fill_potion", true));
+    buy(Purchase::ofBundle(7, {.id = 107}));
+    EXPECT_EQ(receipts().at(0)["bundle_id"], 7);
+    EXPECT_EQ(mainPlayer.activeBundleId, 9);
+    EXPECT_FALSE(mainPlayer.bundles.contains(7));
+    EXPECT_EQ(mainPlayer.potionAmount, 50);
+    EXPECT_EQ(mainPlayer.card(9001)->power, 112);
+
+    game->answer(API_BuyProgressBundle, boosting(24));
+    buy(Purchase::ofLadderStep({.id = 203}));
+    EXPECT_EQ(mainPlayer.ladder->step, 3);
+    EXPECT_EQ(mainPlayer.card(9001)->power, 122);
+    EXPECT_EQ(mainPlayer.card(old.id)->powerBeforeBoost, old.power);
+}
+
+TEST_F(Payments, TheLedgerCreditsAnOrderOnceForItsOwnProductAtTheSaleOfItsTime)
+{
+    begin("myket");
+    standin::WeeklySale sale;
+    world->server.perform([&](standin::Call& call) { sale = weeklySale(call); });
+    const BaseShopItem& nectar = gameData.baseShopItems().at(sale.products.back());
+    game->skip(sale.endTime - world->now() - 1);
+    const std::string receipt = order(nectar.storeId);
+    game->skip(3600);
+
+    const auto show = [&] {
+        Purchase claimed = shopProduct(ShopItemId::SixthGoldPack);
+        SKComponent.purchaseCallback(claimed, receipt, {});
+        game->advance(200);
+    };
+    const std::int64_t held = mainPlayer.nectar;
+    show();
+    show();
+    EXPECT_EQ(game->account().nectar, held + nectar.baseCurrencyAmount * (100 + sale.percent) / 100);
+    EXPECT_EQ(wealthOnServer(*game), before);
+
+    game->load({.restoreKey = world->settings.key("secondSamplePlayer")});
+    const std::int64_t others = mainPlayer.nectar;
+    show();
+    EXPECT_EQ(game->account().nectar, others);
+}
+
+TEST(Products, EachHasATypeAndANameOfItsOwn)
+{
+    for (const standin::Product& product : standin::allProducts()) {
+        EXPECT_EQ(standin::findProduct(product.packType), &product) << product.name;
+        EXPECT_EQ(standin::findProduct("app." + product.name), &product) << product.name;
+        EXPECT_GT(product.dollars, 0) << product.name;
+    }
+}
+
+} // namespace
