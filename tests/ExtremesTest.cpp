@@ -143,6 +143,7 @@ protected:
         for (const int id : {ShopItemId::HeroPack, ShopItemId::AvatarPack})
             ShopItem{id}.action();
         play();
+        visit(ShopParams::scenePath, ShopParams{ShopParams::currencyTab}, {"item10.buy", "Pay"});
     }
 
     // A quest, or with an opponent a battle.

@@ -46,6 +46,7 @@ const std::vector<Errand> errands{
     {"/cards", "/card", "/Enhance", "list.row", "list.row", "enhanceButton", "Done Button", "background"},
     {"/cards", "/card", "/Evolve", "/card", "/card", "fillOutButton", "Done Button", "evolveButton"},
     {"/shop", "tab", ".buy", "Buy Again", "choose"},
+    {"/shop", ".buy", "/Pay"},
 };
 
 std::vector<int> seeds()

@@ -1,5 +1,6 @@
 #include "core/Constants.h"
 #include "tests/Paying.h"
+#include "tests/Shopping.h"
 
 namespace {
 
@@ -56,8 +57,10 @@ protected:
 
     void buy()
     {
-        SKComponent.buy(shopProduct(firstGoldPack), {.didPurchaseItemWithId = [this](const Grants&) { ++successes; },
-                                                     .failedToBuyItem = showPurchaseFailure("Purchase")});
+        openShop(game, ShopParams::currencyTab);
+        // Without a price list there is nothing to press.
+        if (SKComponent.productList)
+            pressBuy(game, firstGoldPack);
         if (road.way == Way::browser)
             givePhoneNumber(game);
         game.advance(400);
@@ -79,7 +82,6 @@ protected:
 
     const Road road = GetParam();
     TestGame game{{.scene = "Scenes.Home", .device = {.utcOffset = road.utcOffset}, .store = road.store}};
-    int successes = 0;
 };
 
 TEST_P(PaymentRoad, CancelsFailsAndPaysOrRefuses)
@@ -102,7 +104,7 @@ TEST_P(PaymentRoad, CancelsFailsAndPaysOrRefuses)
     }
 
     EXPECT_TRUE(nothingIsLeftWaiting());
-    EXPECT_EQ(successes, 1);
+    EXPECT_EQ(std::ranges::count(game.sounds(), "Audio/GV-buyGold.wav"), 1);
     EXPECT_EQ(wealth(), before + packGold);
     EXPECT_EQ(wealthOnServer(game), wealth());
 

@@ -5,6 +5,7 @@
 #include "server/Ledger.h"
 #include "server/WeeklySale.h"
 #include "tests/Paying.h"
+#include "tests/Shopping.h"
 
 namespace {
 
@@ -78,7 +79,10 @@ TEST_F(Payments, KilledBetweenPayAndTheReplyTheGameHasTheGoldOnceAfterARestart)
         for (const bool hasReachedServer : {false, true}) {
             SCOPED_TRACE(concat(storeType, ' ', hasReachedServer));
             begin(storeType);
-            buy();
+            openShop(*game, ShopParams::currencyTab);
+            pressBuy(*game, firstGoldPack);
+            if (store == "parsian")
+                givePhoneNumber(*game);
             if (!hasReachedServer)
                 game->answer(API_BuyGoldPack, Fault::NoConnection);
             game->hold();

@@ -2,6 +2,8 @@
 
 #include "base/BuildSettings.h"
 #include "base/Files.h"
+#include "base/Strings.h"
+#include "base/Url.h"
 #include "tests/Program.h"
 
 #include <chrono>
@@ -64,6 +66,8 @@ public:
     {
         BuildSettings settings = BuildSettings::load();
         settings.standIn.folder = folder_.path();
+        std::string& sibche = settings.services["sibcheBaseUrl"];
+        sibche = concat("https://", Url::parse(sibche).host, ':', port, '/');
         for (auto& [type, addresses] : settings.servers) {
             addresses.apiPort = port;
             addresses.hubPort = hubPort;

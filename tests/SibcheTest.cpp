@@ -2,6 +2,7 @@
 #include "core/Constants.h"
 #include "features/payments/PaymentScenes.h"
 #include "tests/Paying.h"
+#include "tests/RealServer.h"
 
 #include <filesystem>
 
@@ -100,6 +101,18 @@ TEST_F(SibcheAccount, APasswordThatIsFoundInTheFileIsTakenOutOfIt)
     game.open(SibcheLoginParams::scenePath);
     EXPECT_EQ(game.get<TextField>("password").text(), "s3cret");
     EXPECT_FALSE(anyFileHolds("s3cret"));
+}
+
+TEST(SibcheHost, TheServerProgramPlaysItOverHttps)
+{
+    RealServer server;
+    TestGame game({.store = "sibche", .realServer = server.settings()});
+    std::string outcome;
+    Sibche::registerUser(
+        {"kiwi@grove.test", password}, "Kiwi", [&] { outcome = "registered"; },
+        [&](const Failure& failure) { outcome = failure.text; });
+    game.advanceUntil([&] { return !outcome.empty(); }, 60'000);
+    EXPECT_EQ(outcome, "registered");
 }
 
 } // namespace

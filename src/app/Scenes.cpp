@@ -148,10 +148,10 @@ std::vector<SceneRow> sceneTable()
             sample(R"({"winnerBoxText": "15,000", "firstBoxText": "3,750", "secondBoxText": "12"})")),
         overlay<WithdrawParams>(MAKER(makeWithdrawOverlay)),
         screen<WorldMapParams>(MAKER(makeWorldMap)),
+        overlay<SelectAvatarParams>(MAKER(makeSelectAvatarOverlay)),
         overlay<SibcheLoginParams>(MAKER(makeSibcheLoginOverlay)),
         overlay<SibchePurchaseParams>(MAKER(makeSibchePurchaseOverlay)),
         overlay<SibcheRegisterParams>(MAKER(makeSibcheRegisterOverlay)),
-        overlay<SelectAvatarParams>(MAKER(makeSelectAvatarOverlay)),
     };
 }
 

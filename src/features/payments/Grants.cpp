@@ -35,6 +35,7 @@ void takeCard(const UserCard& card)
     if (!card.base().isHero)
         return;
     mainPlayer.heroSet.try_emplace(card.baseId, Hero{.id = card.baseId, .cardId = card.id});
+    mainPlayer.heroMaxRarity = std::max(mainPlayer.heroMaxRarity, card.base().rarity);
     if (mainPlayer.activeHeroID == 0)
         mainPlayer.activeHeroID = card.baseId;
 }

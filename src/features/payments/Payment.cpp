@@ -5,6 +5,7 @@
 #include "features/payments/PurchaseComponent.h"
 #include "model/Player.h"
 #include "platform/Phone.h"
+#include "scene/SceneManager.h"
 
 #include <ranges>
 
@@ -55,7 +56,8 @@ Payment Payment::open(Road road, const Purchase& purchase, PurchaseDelegate dele
             .road = road,
             .purchase = purchase,
             .body = requestFor(purchase, road),
-            .delegate = std::move(delegate)};
+            .delegate = std::move(delegate),
+            .screenPath = scenes.currentPath()};
 }
 
 Payment Payment::paidWith(const Proof& proof) const

@@ -25,8 +25,9 @@ struct Payment {
     Json body{};
     // Of a web receipt: the open payment that it has been taken for, which stays open until the server agrees.
     int openId = 0;
-    // Only for as long as the game runs.
+    // Only for as long as the game runs: who listens, and on which screen.
     PurchaseDelegate delegate{};
+    std::string screenPath{};
 
     // The player's, as things stand now.
     static Payment open(Road road, const Purchase& purchase, PurchaseDelegate delegate = {});

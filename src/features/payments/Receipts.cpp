@@ -61,6 +61,7 @@ Grants deliver(const Payment& payment, const Json& data)
     return takeGrants(data);
 }
 
+// On a screen that knows nothing of the purchase.
 void showWhatHasCome()
 {
     if (auto* screen = Screen::current())
@@ -72,12 +73,12 @@ void showWhatHasCome()
 void tellOfSuccess(const Payment& payment, const Grants& grants)
 {
     const PurchaseDelegate& delegate = payment.delegate;
+    if (!delegate.didPurchaseItemWithId || payment.screenPath != scenes.currentPath())
+        showWhatHasCome();
     if (payment.road == bridgeSubscription)
         callIfSet(delegate.subscriptionCallback);
-    else if (delegate.didPurchaseItemWithId)
-        delegate.didPurchaseItemWithId(grants);
     else
-        showWhatHasCome();
+        callIfSet(delegate.didPurchaseItemWithId, grants);
     if (!grants.avatars.empty())
         callIfSet(delegate.successToBuyAvatar, grants.avatars);
 }

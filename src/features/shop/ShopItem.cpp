@@ -23,12 +23,8 @@ void buyCardPack(const ShopItem& item, Json body)
     const auto busy = item.isSilent ? nullptr : activityIndicator.hold(Language["Purchasing"]);
     const auto take = [item, busy](const Json& data) {
         ShopItem::Contents contents{.heroes = data["base_card_id_set"].as<std::vector<int>>()};
-        const Grants grants = takeGrants(data);
-        for (const auto& [cardId, card] : grants.cards) {
+        for (const auto& [cardId, card] : takeGrants(data).cards)
             contents.cards.push_back(cardId);
-            if (card.base().isHero)
-                mainPlayer.heroMaxRarity = std::max(mainPlayer.heroMaxRarity, card.base().rarity);
-        }
         callIfSet(item.delegate.successToBuyItem, item, contents);
         AchievementManager.checkColletionAchievements();
         AchievementManager.checkSecretAchievements();
