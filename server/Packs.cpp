@@ -151,7 +151,7 @@ Json openCardPack(Call& call, Account& account, int packId)
 {
     Json records = Json::array();
     const Odds* odds = std::ranges::find(allOdds, packId, &Odds::packId);
-    for (int left = odds == std::end(allOdds) ? 0 : Packs::numberOfCards(packId); left > 0; --left)
+    for (int left = odds == std::end(allOdds) ? 0 : Packs::numberOfCardInCardPack(packId); left > 0; --left)
         records.push(account.describe(account.giveCard(call, draw(call.random, *odds))));
     return records;
 }

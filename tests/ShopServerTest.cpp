@@ -51,7 +51,7 @@ TEST_F(ShopServer, DearerPacksHoldStrongerCards)
         EXPECT_EQ(refusal(API_BuyCardPack, {{"type", packId}}), ErrorCode::NotEnoughGold);
 
         const Account account = player.account();
-        ASSERT_EQ(std::ssize(account.cards), packs * Packs::numberOfCards(packId));
+        ASSERT_EQ(std::ssize(account.cards), packs * Packs::numberOfCardInCardPack(packId));
         double mean = 0;
         for (const auto& [id, card] : account.cards)
             mean += double(card.power) / double(account.cards.size());

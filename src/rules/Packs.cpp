@@ -2,7 +2,7 @@
 
 #include "rules/Amounts.h"
 
-int Packs::numberOfCards(int packId)
+int Packs::numberOfCardInCardPack(int packId)
 {
     if (packId == ShopItemId::TwentyCardPack)
         return 20;
@@ -11,7 +11,7 @@ int Packs::numberOfCards(int packId)
 
 bool Packs::hasRoom(int packId, int ownedCards)
 {
-    return ownedCards + numberOfCards(packId) <= mostCards;
+    return ownedCards + numberOfCardInCardPack(packId) <= mostCards;
 }
 
 std::int64_t Packs::heroPrice(const Tuning& tuning, const BaseShopItem& heroPack, int ownedHeroes)

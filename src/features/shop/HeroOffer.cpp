@@ -95,7 +95,8 @@ void HeroOffer::addHero(int index, int count, int baseId)
     if (mainPlayer.level >= Constants.UnlockLevel_Hero)
         facts.add<AttributeRow>({0, cardY + cardHeight / 2 + 19}, {.values = AttributeRow::of(hero),
                                                                    .layout = AttributeRow::Layout::powerInMiddle,
-                                                                   .size = {card.width(), 24},
+                                                                   .size = {card.width() - 6, 24},
+                                                                   .iconSize = 17,
                                                                    .color = Color::white()});
     stage.moveFrom(facts, {.time = 400, .delay = landTime / 2, .alpha = 0});
 

@@ -2,9 +2,9 @@
 #include "features/cards/CardView.h"
 #include "features/shop/PackScenes.h"
 #include "model/Player.h"
-#include "scene/SceneManager.h"
 #include "scene/ScrollView.h"
 #include "scene/Stage.h"
+#include "ui/AudioManager.h"
 #include "ui/Screen.h"
 #include "ui/ShopParams.h"
 
@@ -15,7 +15,7 @@ constexpr double newArtHeight = 200;
 // From one card's entrance to the next one's.
 constexpr int dealPause = 120;
 
-// The cards of a large pack, in a row that scrolls.
+// The cards of a large pack, in a row that scrolls. A visit without parameters finds the last one.
 class ReceivedScene final : public Screen {
     void show(Phase phase, const SceneParams& params) override
     {
@@ -27,13 +27,13 @@ class ReceivedScene final : public Screen {
                               .previousScene = received.isBundle ? HomeParams::scenePath : ShopParams::scenePath,
                               .purgeOnFinish = true,
                               .callbackFunction = received.callbackFunction});
-        navBar->updateGold();
+        AudioManager.playEffect("Audio/GV-reveal.wav");
         addCards(received.items, body);
         if (!received.isBundle)
             navBar->add<ZNButtonView>({96, TopBar::centreY},
                                       {.size = {92, 30},
                                        .label = Language["Buy Again"],
-                                       .onRelease = shown.guard([item = received.shopItem] { buyAgain(item); })});
+                                       .onRelease = [item = received.shopItem] { item.buyAgain(); }});
     }
 
     void addCards(const std::vector<int>& cardIds, const Rect& body)
@@ -56,15 +56,6 @@ class ReceivedScene final : public Screen {
         }
         row.x = std::max(0.0, body.width - length) / 2;
         scroller.setScrollLength(length);
-    }
-
-    static void buyAgain(const ShopItem& item)
-    {
-        if (!item.checkRoomForCards())
-            return;
-        scenes.gotoScene(ShopParams::scenePath);
-        scenes.removeScene(ReceivedParams::scenePath);
-        item.action();
     }
 };
 

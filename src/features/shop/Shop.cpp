@@ -82,7 +82,7 @@ class Shop final : public Screen {
     void loadPrices(bool scrollingToNectarPacks)
     {
         const auto busy = activityIndicator.hold(Language["Get Shop Items"]);
-        const auto didLoad = [this, busy, scrollingToNectarPacks] {
+        const auto didFinishGoldPackLoading = [this, busy, scrollingToNectarPacks] {
             goldShop_->repaint();
             if (boostShop_)
                 boostShop_->repaint();
@@ -91,11 +91,11 @@ class Shop final : public Screen {
             else
                 goldShop_->scrollToStart();
         };
-        const auto didFail = [this](const Failure& failure) {
+        const auto failedToGoldPackLoad = [this](const Failure& failure) {
             goldShop_->repaint();
             showSimpleDialog("Get Shop Items", failure.text);
         };
-        SKComponent.loadProductData(shown.guard(didLoad), shown.guard(didFail));
+        SKComponent.loadProductData(shown.guard(didFinishGoldPackLoading), shown.guard(failedToGoldPackLoad));
     }
 
     // Until it has been heard to its end.

@@ -1,3 +1,4 @@
+#include "core/Build.h"
 #include "core/CommonScenes.h"
 #include "core/Dialogs.h"
 #include "core/Language.h"
@@ -15,6 +16,7 @@
 #include "scene/Stage.h"
 #include "ui/AudioManager.h"
 #include "ui/EffectsManager.h"
+#include "ui/ParticleDesigner.h"
 #include "ui/ShopParams.h"
 #include "ui/ZNButtonView.h"
 
@@ -25,7 +27,7 @@ using Type = ShopAnimationParams::Type;
 // The pack drops in and trembles while it is paid for. It sinks to the lower edge and bursts; what it holds rises, and
 // slides into a row. Times are in milliseconds.
 constexpr int dropTime = 600;
-constexpr int countDelay = 1500;
+constexpr int countDelay = 1000;
 constexpr int cardsWait = 2000;
 constexpr int avatarsWait = 1100;
 constexpr int stepTime = 500;
@@ -39,7 +41,11 @@ constexpr double cardHeight = 200;
 constexpr double avatarSide = 120;
 constexpr double rowMargin = 10;
 constexpr double rowY = -14;
-constexpr int avatarPackPicture = 1;
+// Avatars come in the plainest pack.
+constexpr int avatarPackId = 1;
+constexpr Color lightColor = Color::hex(0xffc83c);
+constexpr Color luckyColor = Color::hex(0xc05cff);
+constexpr Color heroColor = Color::hex(0x4a8cff);
 
 // Shows what a pack has brought: its cards, its avatars to choose from, or its heroes to buy one of.
 class ShopAnimationScene final : public BlackStage {
@@ -56,7 +62,7 @@ class ShopAnimationScene final : public BlackStage {
         switch (visit_.type) {
         case Type::cards: return openCardPack();
         case Type::avatar: return openAvatarPack();
-        case Type::heroes: shine(Color::hex(0x4a8cff)); props->add<HeroOffer>({}, visit_);
+        case Type::heroes: shine(heroColor); props->add<HeroOffer>({}, visit_);
         }
     }
 
@@ -90,8 +96,8 @@ class ShopAnimationScene final : public BlackStage {
         pack_ = pack;
         pack.id = "pack";
         pack.setScale(closedPackScale);
-        auto& halo = pack.add<RadialGradient>(
-            {}, {.size = packSize * 2, .inner = Color::hex(0xffc83c), .outer = Color::hex(0xffc83c).withAlpha(0)});
+        auto& halo =
+            pack.add<RadialGradient>({}, {.size = packSize * 2, .inner = lightColor, .outer = lightColor.withAlpha(0)});
         auto& image = pack.add<Image>({}, {.name = picture, .size = packSize});
 
         AudioManager.playEffect("Audio/GV-fall.wav");
@@ -119,13 +125,13 @@ class ShopAnimationScene final : public BlackStage {
     {
         AudioManager.playEffect("Audio/GV-reveal.wav");
         flash({.growTime = 90, .fadeTime = 420});
-        shine();
-        EffectsManager.rewardEffect(mouth(), *props);
+        shine(isLucky() ? luckyColor : lightColor);
+        if (Build::_isFillterSupport)
+            ParticleDesigner::newEmitter(*props, {0, bottom() - 90}, "Effects/confetti.json");
         stage.moveFrom(*pack_, {.time = stepTime, .xScale = 1.25, .yScale = 0.8, .easing = Easing::outElastic});
         stage.fadeAway(*pack_, {.time = stepTime, .delay = stepTime, .y = stage.height(), .easing = Easing::inQuad});
     }
 
-    static Point mouth() { return {0, bottom() - 90}; }
     double slotWidth() const { return (stage.width() - 2 * rowMargin) / double(visit_.items.size()); }
 
     // Out of the pack, and to the middle of its slot.
@@ -189,11 +195,11 @@ class ShopAnimationScene final : public BlackStage {
                                          .id = "goldCounter"});
         stage.moveFrom(*counter.icon, {.time = 700, .scale = 0.5, .alpha = 0, .easing = Easing::outBounce});
         stage.moveFrom(*counter.label, {.time = 400, .delay = 500, .alpha = 0});
-        stage.after(shown, countDelay - 500, [this, &counter] {
+        stage.after(shown, countDelay, [this, &counter] {
             counter.setValue(mainPlayer.gold);
             EffectsManager.sparkle(*props, 600, counter.bounds(), 10);
             AudioManager.playEffect(Theme::goldCollectSoundEffectName);
-            const Point from = counter.position() + counter.icon->position();
+            const Point from{counter.bounds().left() - 20, counter.y + 6};
             stage.every(
                 shown, 70, [this, from] { throwCoin(from); }, 10);
         });
@@ -234,37 +240,36 @@ class ShopAnimationScene final : public BlackStage {
         });
     }
 
-    // Anything but a plain fruit is worth fireworks.
+    // With anything but a plain fruit.
+    bool isLucky() const
+    {
+        return visit_.type == Type::cards && std::ranges::any_of(visit_.items, [](int cardId) {
+                   const UserCard* card = mainPlayer.card(cardId);
+                   return card && Card.catalogue().categoryOf(card->base()) != FruitCategory::Regular;
+               });
+    }
+
     void celebrate() const
     {
-        const auto isRare = [](int cardId) {
-            const UserCard* card = mainPlayer.card(cardId);
-            return card && Card.catalogue().categoryOf(card->base()) != FruitCategory::Regular;
-        };
-        const bool isLucky = std::ranges::any_of(visit_.items, isRare);
-        AudioManager.playEffect(isLucky ? "Audio/GV-win.wav" : "Audio/GV-rank-up.wav");
-        if (isLucky)
+        AudioManager.playEffect(isLucky() ? "Audio/GV-win.wav" : "Audio/GV-rank-up.wav");
+        if (isLucky())
             for (const double side : {-1, 1})
                 EffectsManager.showFireworkEffect(stage.centre() + Point{side * stage.width() / 4, -60});
     }
 
     void addBuyAgain()
     {
-        const auto buyAgain = [item = visit_.shopItem] {
-            if (!item.checkRoomForCards())
-                return;
-            scenes.gotoScene(ShopParams::scenePath);
-            item.action();
-        };
         fadeIn(props->add<ZNButtonView>({62 - stage.width() / 2, bottom() - 26},
-                                        {.label = Language["Buy Again"], .fontSize = 13, .onRelease = buyAgain}));
+                                        {.label = Language["Buy Again"],
+                                         .fontSize = 13,
+                                         .onRelease = [item = visit_.shopItem] { item.buyAgain(); }}));
     }
 
     // ---- Avatars.
 
     void openAvatarPack()
     {
-        addPack(ShopItem{avatarPackPicture}.row().image, avatarsWait, [this] {
+        addPack(ShopItem{avatarPackId}.row().image, avatarsWait, [this] {
             for (int index = 0; index < std::ssize(visit_.items); ++index)
                 dealAvatar(index);
             fadeIn(props->add<Label>({0, bottom() - 78}, {.text = Language.localizedString(

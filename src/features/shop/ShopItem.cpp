@@ -14,6 +14,7 @@
 #include "rules/Packs.h"
 #include "scene/SceneManager.h"
 #include "ui/ActivityIndicatorView.h"
+#include "ui/ShopParams.h"
 #include "ui/WarningOverlay.h"
 
 namespace {
@@ -51,7 +52,7 @@ void buyBoost(const ShopItem& item)
     const auto take = [item, busy = activityIndicator.hold(Language["Purchasing"])](const Json& data) {
         takeGrants(data, item.id);
         takeNextPrices(data["next_prices"]);
-        callIfSet(item.delegate.successToBuyBoost);
+        callIfSet(item.delegate.successToBuyBoost, item);
     };
     network.request({.path = API_Buy_Boost_Pack,
                      .body = {{"type", item.id}, {"with_nectar", true}},
@@ -97,6 +98,14 @@ void ShopItem::action() const
     case ShopItemType::Boost: return buyBoost(*this);
     case ShopItemType::None: break;
     }
+}
+
+void ShopItem::buyAgain() const
+{
+    if (!checkRoomForCards())
+        return;
+    scenes.gotoScene(ShopParams::scenePath);
+    action();
 }
 
 void ShopItem::buyHero(int baseId) const

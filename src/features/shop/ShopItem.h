@@ -22,7 +22,7 @@ struct ShopItem {
     struct Delegate {
         std::function<void(const ShopItem&, const Contents&)> successToBuyItem{};
         // The boosts' rows have their next prices by then.
-        Action successToBuyBoost{};
+        std::function<void(const ShopItem&)> successToBuyBoost{};
         std::function<void(const std::vector<int>& avatars)> successToBuyAvatar{};
         // Gold or nectar has arrived.
         std::function<void(const ShopItem&)> didPurchaseItemWithId{};
@@ -41,6 +41,8 @@ struct ShopItem {
 
     // Buys it. The crystal pack only explains itself the first time.
     void action() const;
+    // From a screen that shows its cards: goes back to the shop and buys it, if there is room for more.
+    void buyAgain() const;
     // The hero pack's second request.
     void buyHero(int baseId) const;
 };

@@ -231,7 +231,10 @@ ShopItem::Delegate ShopView::delegate()
             AudioManager.playEffect("Audio/GV-buyGold.wav");
         showMoney(item.row().isNectar);
     };
-    const auto didBuyBoost = [this] {
+    const auto didBuyBoost = [this](const ShopItem& item) {
+        AudioManager.playEffect("Audio/GV-reveal.wav");
+        if (ShopItemView* card = cardOf(item.id))
+            EffectsManager.rewardEffect(card->image->position(), *card);
         showMoney(true);
         updatePrices();
     };
