@@ -159,6 +159,25 @@ TEST(Shop, ScrollsToNectarAndShowsTheCurrencyOfEachEnd)
     EXPECT_EQ(game.text("currency.amount"), "750K");
 }
 
+TEST(Shop, GivesWhatTheCardOfAProductOnSalePromises)
+{
+    TestGame game({.player = rich, .store = "test"});
+    game.skip(5 * 86'400);
+    game.load();
+    openShop(game, ShopParams::currencyTab);
+    EXPECT_EQ(game.text("item11.amount") + game.text("item11.bonus"), "7,500 Gold+1,500");
+    const std::int64_t gold = mainPlayer.gold;
+    pressBuy(game, 11);
+    game.advance(2000);
+    EXPECT_EQ(mainPlayer.gold, gold + 9000);
+    EXPECT_EQ(game.text("currency.amount"), Language.shortAmount(mainPlayer.gold));
+
+    EXPECT_EQ(game.text("item33.amount") + game.text("item33.bonus"), "150 Nectar+30");
+    pressBuy(game, 33);
+    game.advance(2000);
+    EXPECT_EQ(game.text("currency.amount"), "1,380");
+}
+
 TEST(Shop, SellsPacksAndBoostsWithoutAPriceList)
 {
     TestGame game({.player = rich});

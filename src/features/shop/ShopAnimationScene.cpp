@@ -45,7 +45,6 @@ constexpr double rowY = -14;
 constexpr int avatarPackId = 1;
 constexpr Color lightColor = Color::hex(0xffc83c);
 constexpr Color luckyColor = Color::hex(0xc05cff);
-constexpr Color heroColor = Color::hex(0x4a8cff);
 
 // Shows what a pack has brought: its cards, its avatars to choose from, or its heroes to buy one of.
 class ShopAnimationScene final : public BlackStage {
@@ -62,7 +61,7 @@ class ShopAnimationScene final : public BlackStage {
         switch (visit_.type) {
         case Type::cards: return openCardPack();
         case Type::avatar: return openAvatarPack();
-        case Type::heroes: shine(heroColor); props->add<HeroOffer>({}, visit_);
+        case Type::heroes: shine(); props->add<HeroOffer>({}, visit_);
         }
     }
 
@@ -126,10 +125,16 @@ class ShopAnimationScene final : public BlackStage {
         AudioManager.playEffect("Audio/GV-reveal.wav");
         flash({.growTime = 90, .fadeTime = 420});
         shine(isLucky() ? luckyColor : lightColor);
-        if (Build::_isFillterSupport)
-            ParticleDesigner::newEmitter(*props, {0, bottom() - 90}, "Effects/confetti.json");
+        throwConfetti({0, bottom() - 90});
         stage.moveFrom(*pack_, {.time = stepTime, .xScale = 1.25, .yScale = 0.8, .easing = Easing::outElastic});
         stage.fadeAway(*pack_, {.time = stepTime, .delay = stepTime, .y = stage.height(), .easing = Easing::inQuad});
+    }
+
+    // Behind all else, so that it hides no card.
+    void throwConfetti(Point from) const
+    {
+        if (Build::_isFillterSupport)
+            ParticleDesigner::newEmitter(*props, from, "Effects/confetti.json").toBack();
     }
 
     double slotWidth() const { return (stage.width() - 2 * rowMargin) / double(visit_.items.size()); }
@@ -253,8 +258,8 @@ class ShopAnimationScene final : public BlackStage {
     {
         AudioManager.playEffect(isLucky() ? "Audio/GV-win.wav" : "Audio/GV-rank-up.wav");
         if (isLucky())
-            for (const double side : {-1, 1})
-                EffectsManager.showFireworkEffect(stage.centre() + Point{side * stage.width() / 4, -60});
+            for (const double side : {-0.4, 0.0, 0.4})
+                throwConfetti({side * stage.width(), bottom() - 40});
     }
 
     void addBuyAgain()

@@ -113,12 +113,13 @@ void ShopItemView::pointAtBuyButton()
 
 void ShopItemView::addBoostLabel()
 {
-    add<Label>(image->position() + Point{28, -22}, {.text = Language.adjustNumber(shopItem.row().multiplier) + "%",
-                                                    .size = 18,
-                                                    .color = Color::hex(0xffd83a),
-                                                    .maxWidth = 50,
-                                                    .isLeftToRight = true,
-                                                    .id = id + ".percent"})
+    add<Text>(image->position() + Point{33, -20}, {.text = Language.adjustNumber(shopItem.row().multiplier) + "%",
+                                                   .size = 17,
+                                                   .font = Font::Title,
+                                                   .color = bonusColor,
+                                                   .maxWidth = 38,
+                                                   .isLeftToRight = true,
+                                                   .id = id + ".percent"})
         .rotation = 10;
 }
 
