@@ -150,6 +150,17 @@ TEST_F(Payments, ALateResultBelongsToItsOwnPurchase)
     EXPECT_EQ(phone.gameAnalytics.businessEvents.at(0).amount, 15);
 }
 
+TEST_F(Payments, TheZarnStoreSellsTheLaddersStepsAllTheSame)
+{
+    begin("zarn");
+    game->answer(API_BuyProgressBundle, Json::object());
+    buy(Purchase::ofLadderStep({.id = 1, .productUID = shopProduct(firstGoldPack).productId}));
+    pressWhenThere(*game, "Pay");
+    EXPECT_EQ(outcomes, Outcomes{"1 bought"});
+    EXPECT_EQ(game->requests(API_BuyProgressBundle).at(0)["store"], 9);
+    EXPECT_EQ(consumptions(), 1);
+}
+
 TEST_F(Payments, TheCallbackFileEndsThePurchaseOnce)
 {
     begin("bazar");
