@@ -24,6 +24,8 @@ TEST_F(Home, EveryDoorLeadsToItsScreen)
         comeHome();
         game.tap(door);
         EXPECT_EQ(scenes.currentPath(), path) << door;
+        // Some screens are busy until the server has answered.
+        game.advance(300);
     }
 
     comeHome();
