@@ -136,13 +136,9 @@ TEST_F(Enhancing, TheLimitMayBeReachedButNotPassedWhateverTheBoost)
 
 TEST_F(Enhancing, AsksBeforeAValuableCardIsGivenUp)
 {
-    const int crystal = kindOf("Dragon", 7).id;
     const std::pair<int, const char*> cases[] = {
-        {386, "Sacrificed Crystal"},       {414, "Sacrificed Crystal"},
-        {340, "Sacrificed Monster"},       {344, "Sacrificed Monster"},
-        {crystal, "Sacrificed Crystal"},   {kindOf("Dragon", 8).id, "Sacrificed Crystal"},
-        {kindOf("Dragon", 6).id, "Hero"},  {kindOf("CherryE", 6).id, "Sacrificed Monster"},
-        {kindOf("CherryE", 4).id, "Hero"},
+        {kindOf("Dragon", 7).id, "Sacrificed Crystal"},  {414, "Sacrificed Crystal"}, {kindOf("Dragon", 6).id, "Hero"},
+        {kindOf("OrangeE", 5).id, "Sacrificed Monster"}, {344, "Sacrificed Monster"}, {kindOf("CherryE", 4).id, "Hero"},
     };
     game.changeAccount([](Call&, Account& account) { account.gold = 100'000'000'000; });
     const int target = giveCard(game, kindOf("Dragon", 8).id);

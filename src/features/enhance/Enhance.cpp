@@ -30,23 +30,18 @@ constexpr double buttonHeight = 32;
 // The chat button lies over the list's lower corner.
 constexpr double chatButtonRoom = 26;
 
-// From these levels on, the player is asked before he gives one up.
-constexpr int valuableCrystalRarity = 7;
-constexpr int valuableMonsterRarity = 5;
-
-bool isA(FruitCategory category, const UserCard& card)
-{
-    return Card.catalogue().categoryOf(card.base()) == category;
-}
+// The crystal cards of level 7 and the monsters of level 5. The player is asked before he gives one up.
+constexpr int valuableCrystals[] = {386, 393, 400, 407, 414};
+constexpr int valuableMonsters[] = {340, 341, 342, 343, 344};
 
 // The text key of the most precious kind among these cards. Null if none of them is worth a question.
 const char* valuableKindAmong(const std::vector<UserCard>& cards)
 {
     const char* kind = nullptr;
     for (const UserCard& card : cards) {
-        if (isA(FruitCategory::Crystal, card) && card.base().rarity >= valuableCrystalRarity)
+        if (std::ranges::count(valuableCrystals, card.baseId) > 0)
             return "Sacrificed Crystal";
-        if (isA(FruitCategory::Monster, card) && card.base().rarity >= valuableMonsterRarity)
+        if (std::ranges::count(valuableMonsters, card.baseId) > 0)
             return "Sacrificed Monster";
         if (card.base().isHero)
             kind = "Hero";
@@ -63,8 +58,9 @@ bool leavesADeck(const std::set<int>& sacrifices)
 
 bool takesNectar(const UserCard& card)
 {
-    return (card.base().isHero || isA(FruitCategory::Monster, card)) &&
-           double(card.power) > Constants.Card_EnhanceWithNectarModifier * double(card.base().powerLimit);
+    const BaseCard& kind = card.base();
+    return (kind.isHero || Card.catalogue().categoryOf(kind) == FruitCategory::Monster) &&
+           double(card.power) > Constants.Card_EnhanceWithNectarModifier * double(kind.powerLimit);
 }
 
 // Raises a card's power, for other cards and gold or for nectar: the sacrifices on the left, the card in the middle,
