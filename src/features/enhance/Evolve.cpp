@@ -87,14 +87,17 @@ class Evolve final : public ImprovementScreen {
 
     void showCard(bool isNewVisit) override
     {
-        const auto twins = freeCardsOfKind(card().baseId);
-        if (isNewVisit || twins != twins_) {
-            twins_ = twins;
-            chosen_.clear();
-            row_->setRowCount(int(twins_.size()));
-            row_->scrollTo(0);
-        }
+        if (isNewVisit || freeCardsOfKind(card().baseId) != twins_)
+            setupCardScrollers();
         showChoice();
+    }
+
+    void setupCardScrollers()
+    {
+        twins_ = freeCardsOfKind(card().baseId);
+        chosen_.clear();
+        row_->setRowCount(int(twins_.size()));
+        row_->scrollTo(0);
     }
 
     void addTwin(Group& place, int index)

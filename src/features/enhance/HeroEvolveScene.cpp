@@ -40,9 +40,7 @@ class HeroEvolveScene final : public ImprovementScreen {
 
     void showCard(bool) override
     {
-        auto options = bigCard(card().id);
-        options.hideHeroItems = true;
-        content->add<CardView>({room_.left() + cardSize.width / 2, 0}, options);
+        setupTargetCardView();
 
         const double left = room_.left() + cardSize.width + gap;
         const Rect row = Rect::spanning({left, room_.bottom() - rowHeight}, {room_.right(), room_.bottom()});
@@ -60,6 +58,13 @@ class HeroEvolveScene final : public ImprovementScreen {
     {
         if (phase == Phase::Did)
             content->removeChildren();
+    }
+
+    void setupTargetCardView()
+    {
+        auto options = bigCard(card().id);
+        options.hideHeroItems = true;
+        content->add<CardView>({room_.left() + cardSize.width / 2, 0}, options);
     }
 
     int potion()
@@ -210,11 +215,11 @@ class HeroEvolveScene final : public ImprovementScreen {
 
     void addPotion(std::optional<int> amount)
     {
-        const auto show = [this, busy = activityIndicator.hold()] { showAddedPotion(); };
+        const auto show = [this, busy = activityIndicator.hold()] { addPotionSuccessCallback(); };
         card().addPotionToCard(amount, shown.guard(show), showFailure("Potion"));
     }
 
-    void showAddedPotion()
+    void addPotionSuccessCallback()
     {
         addPotionButton_->setEnabled(!isReady());
         fillOutPotionButton_->setEnabled(!isReady());

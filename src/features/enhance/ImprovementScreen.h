@@ -4,7 +4,7 @@
 #include "ui/Screen.h"
 
 // The base of the screens that make one of the player's cards stronger. A visit without parameters, on the way back
-// from the help, the chat or the shop, goes on with the last one. Without its card a screen gives way to the cards.
+// from the help or the chat, goes on with the last one. Without its card a screen gives way to the cards.
 class ImprovementScreen : public Screen {
 protected:
     struct Visit {
