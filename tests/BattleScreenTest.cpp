@@ -203,13 +203,16 @@ TEST_F(BattleScreen, AListThatComesLateLeavesAttackOffWhileTheTutorialForbidsIt)
     EXPECT_EQ(scenes.currentPath(), ChooseDeckParams::scenePath);
 }
 
-TEST_F(BattleScreen, ThePotionButtonLeadsToTheLabAndBack)
+TEST_F(BattleScreen, ThePotionButtonLeadsToTheLabAndBackEvenAfterItsHelp)
 {
     open();
     EXPECT_FALSE(game.shows("potionButton"));
     game.setLevel(Constants.UnlockLevel_Combos);
     open();
     press("potionButton");
+    press("help");
+    ASSERT_EQ(scenes.currentPath(), HelpParams::scenePath);
+    game.pressBack();
     EXPECT_TRUE(game.shows("Fill out potion"));
     game.pressBack();
     EXPECT_EQ(scenes.currentPath(), OpponentsParams::scenePath);

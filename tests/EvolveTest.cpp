@@ -97,10 +97,8 @@ TEST_F(Evolving, TheChoiceOutlastsTheHelpAndARefusal)
     evolveBoth();
     ASSERT_TRUE(showsAlert(game, "Evolve"));
     closeAlert(game);
-    game.tap("help");
-    game.advance(600);
-    game.tap("back");
-    ASSERT_TRUE(comesTo(game, EvolveParams::scenePath));
+    readHelp(game);
+    ASSERT_EQ(scenes.currentPath(), EvolveParams::scenePath);
     EXPECT_EQ(inSlots(), (Ids{strong, weak}));
     EXPECT_TRUE(isTicked(0, weak) && canEvolve());
 
@@ -184,7 +182,7 @@ TEST_F(HeroEvolving, TheLastLoadTurnsThePotionButtonsIntoEvolve)
     EXPECT_EQ(sent.back()["potion"].integer(), Constants.Potion_Capacity);
 }
 
-TEST_F(HeroEvolving, AShortStockLeadsToTheLabAndBack)
+TEST_F(HeroEvolving, AShortStockLeadsToTheLabAndBackEvenAfterItsHelp)
 {
     game.setLevel(15);
     open(100, Constants.Potion_Capacity - 1);
@@ -193,6 +191,8 @@ TEST_F(HeroEvolving, AShortStockLeadsToTheLabAndBack)
     game.tap("Yes");
     game.advance(400);
     ASSERT_TRUE(game.shows("potion bar"));
+    readHelp(game);
+    ASSERT_TRUE(game.shows("potion bar"));
 
     game.pressBack();
     ASSERT_EQ(scenes.currentPath(), HeroEvolveParams::scenePath);
@@ -200,6 +200,15 @@ TEST_F(HeroEvolving, AShortStockLeadsToTheLabAndBack)
     EXPECT_TRUE(game.requests(API_Card_AddPotion).empty());
     game.pressBack();
     EXPECT_EQ(scenes.currentPath(), CardsParams::scenePath);
+}
+
+TEST_F(HeroEvolving, TheCardAndTheWayBackOutlastTheHelp)
+{
+    open(100);
+    readHelp(game);
+    EXPECT_TRUE(game.shows(concat("card", hero.id)) && offersPotion());
+    game.pressBack();
+    EXPECT_EQ(scenes.currentPath(), HomeParams::scenePath);
 }
 
 TEST_F(HeroEvolving, NectarFillsItAtTheNamedPriceOrLeavesAllAsItWas)

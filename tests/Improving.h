@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/CommonScenes.h"
 #include "features/enhance/CardsTabelView.h"
 #include "server/Account.h"
 #include "tests/Launch.h"
@@ -30,6 +31,14 @@ inline void tapTwin(TestGame& game, int index)
 inline bool comesTo(TestGame& game, std::string_view path)
 {
     return game.advanceUntil([&] { return scenes.currentPath() == path; }, 1000);
+}
+
+// There and back.
+inline void readHelp(TestGame& game)
+{
+    game.tap("help");
+    EXPECT_EQ(scenes.currentPath(), HelpParams::scenePath);
+    game.tap("back");
 }
 
 inline void tapStage(TestGame& game)
