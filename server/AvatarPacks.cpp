@@ -1,6 +1,5 @@
 #include "server/AvatarPacks.h"
 
-#include "core/Endpoints.h"
 #include "data/ProfileTables.h"
 #include "server/Profiles.h"
 #include "server/WeeklySale.h"
@@ -66,11 +65,6 @@ Answer useFreeAvatarSlot(Call& call, Account& account)
     UsedSlot used{account.id, shopWeek(call)};
     call.database.save(used);
     return {{"avatars", Json::from(avatars)}};
-}
-
-void addAvatarPacks(Routes& routes)
-{
-    routes.post(API_Buy_Avatar_Pack, withAccount(useFreeAvatarSlot));
 }
 
 } // namespace standin

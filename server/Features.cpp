@@ -12,7 +12,6 @@ void addFeatures(Routes& routes)
 {
     FEATURE(addAccountDetails);
     FEATURE(addAchievements);
-    FEATURE(addAvatarPacks);
     FEATURE(addBattles);
     FEATURE(addBuildings);
     FEATURE(addCaptcha);
@@ -25,6 +24,7 @@ void addFeatures(Routes& routes)
     FEATURE(addLoad);
     FEATURE(addMembership);
     FEATURE(addOpponents);
+    FEATURE(addOffers);
     FEATURE(addPacks);
     FEATURE(addProducts);
     FEATURE(addProfiles);

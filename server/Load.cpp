@@ -13,6 +13,7 @@
 #include "server/Lineup.h"
 #include "server/Names.h"
 #include "server/NewAccounts.h"
+#include "server/Offers.h"
 #include "server/Prices.h"
 #include "server/Products.h"
 #include "server/Profiles.h"
@@ -302,7 +303,8 @@ Answer load(Call& call)
     Json data{{"restore_key", key}, {"daily_reward", dailyReward}};
     for (const Json& part : {describeGame(call), describeAccount(call, account), Json::from(account.profile),
                              describeProgress(call, account), describeCards(call, account), describeHeroes(account),
-                             describeBuildings(call, account), describeShop(call, account), describeAdverts(account)})
+                             describeBuildings(call, account), describeShop(call, account), describeAdverts(account),
+                             describeOffers(call, account)})
         for (const auto& [name, value] : part.members())
             data.set(name, value);
     return data;

@@ -9,6 +9,7 @@
 #include "server/AvatarPacks.h"
 #include "server/Catalogue.h"
 #include "server/Membership.h"
+#include "server/Offers.h"
 #include "server/Packs.h"
 #include "server/WeeklySale.h"
 
@@ -146,7 +147,7 @@ const std::vector<Product>& allProducts()
 {
     static const std::vector<Product> products = [] {
         std::vector<Product> all;
-        for (const std::vector<Product>& ofFeature : {shopProducts()})
+        for (const std::vector<Product>& ofFeature : {shopProducts(), offerProducts()})
             all.insert(all.end(), ofFeature.begin(), ofFeature.end());
         return all;
     }();

@@ -143,6 +143,10 @@ protected:
         for (const int id : {ShopItemId::HeroPack, ShopItemId::AvatarPack})
             ShopItem{id}.action();
         play();
+        visit(HomeParams::scenePath, {}, {"ladder", "step1.buy", "step2.buy"});
+        visit(ShopParams::scenePath, ShopParams{}, {"bundle6.buy"});
+        // Their cards would keep the gold out of sight.
+        mainPlayer.bundles.clear();
         visit(ShopParams::scenePath, ShopParams{ShopParams::currencyTab}, {"item10.buy", "Pay"});
     }
 

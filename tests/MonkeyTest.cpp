@@ -47,6 +47,7 @@ const std::vector<Errand> errands{
     {"/cards", "/card", "/Evolve", "/card", "/card", "fillOutButton", "Done Button", "evolveButton"},
     {"/shop", "tab", ".buy", "Buy Again", "choose"},
     {"/shop", ".buy", "/Pay"},
+    {"/ladder", ".buy", ".buy", ".buy"},
 };
 
 std::vector<int> seeds()

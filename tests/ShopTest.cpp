@@ -71,6 +71,7 @@ TEST(Shop, SortsTheListedProductsIntoSections)
                  {true, 20, {"Gold", "item10", "item11", "Nectar", "item31"}}};
     for (const auto& each : cases) {
         TestGame game({.player = rich});
+        mainPlayer.bundles.clear();
         mainPlayer.isGoldPacksDescending = each.isDescending;
         // The server's amounts count, not the table's.
         openWithPrices(game, {product(10, 3000), product(11, 1000), product(31, 500, each.nectarSale)});
@@ -187,7 +188,8 @@ TEST(Shop, SellsPacksAndBoostsWithoutAPriceList)
     EXPECT_FALSE(activityIndicator.isShowing());
     game.tap("OK");
     game.advance(600);
-    EXPECT_EQ(shelf(game), Names{"emptyListLabel"});
+    EXPECT_EQ(shelf(game),
+              (Names{"Special Offers", "bundle2", "bundle5", "Avatar Packs", "bundle6", "emptyListLabel"}));
 
     game.tap("tab4");
     pressBuy(game, 18);

@@ -3,6 +3,7 @@
 #include "base/Log.h"
 #include "scene/Shape.h"
 #include "scene/Stage.h"
+#include "scene/StepsAside.h"
 
 void SceneManager::gotoScene(const std::string& path, SceneParams params, Effect effect)
 {
@@ -28,7 +29,8 @@ void SceneManager::showOverlay(const std::string& path, SceneParams params, Effe
     if (!canOpen(path, params))
         return;
     change([=, this] {
-        closeOverlay();
+        if (!dynamic_cast<StepsAside*>(overlay()) || overlayPath() == path)
+            closeOverlay();
         if (interrupted_ && interrupted_->path() == path)
             dropInterrupted();
         openOverlay(path, params, effect);
@@ -39,14 +41,7 @@ void SceneManager::interruptOverlay(const std::string& path, SceneParams params)
 {
     if (!canOpen(path, params))
         return;
-    change([=, this] {
-        if (overlay_) {
-            dropInterrupted();
-            conceal(*overlay_);
-            interrupted_ = overlay_;
-        }
-        openOverlay(path, params, {0});
-    });
+    change([=, this] { openOverlay(path, params, {0}); });
 }
 
 void SceneManager::hideOverlay(Effect effect)
@@ -206,8 +201,14 @@ void SceneManager::discard(Scene& scene)
     scene.removeSelf();
 }
 
+// One that is still there steps aside.
 void SceneManager::openOverlay(const std::string& path, const SceneParams& params, Effect effect)
 {
+    if (overlay_) {
+        dropInterrupted();
+        conceal(*overlay_);
+        interrupted_ = overlay_;
+    }
     stage.input.setKeyboardFocus(nullptr);
     overlay_ = make(path, stage.overlayLayer);
     shield([&] { overlay_->create(params); });

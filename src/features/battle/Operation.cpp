@@ -4,6 +4,7 @@
 #include "core/Analytics.h"
 #include "core/Constants.h"
 #include "core/DataManager.h"
+#include "core/DesignEvents.h"
 #include "core/Endpoints.h"
 #include "core/Network.h"
 #include "features/battle/QuestManager.h"
@@ -11,7 +12,6 @@
 #include "model/Player.h"
 #include "model/ProfileManager.h"
 #include "model/Setting.h"
-#include "platform/Phone.h"
 #include "rules/Amounts.h"
 
 namespace {
@@ -139,22 +139,12 @@ void updateCards(Operation& operation, const Json& data)
         mainPlayer.saveSetting(Setting::tutorialRequiredCardID, tutorialCardId);
 }
 
-void sendDesignEvent(const std::string& name)
-{
-    phone.gameAnalytics.designEvents.push_back(name);
-    if (platform.device.isAndroid() || platform.device.isIOS())
-        zarnNative.firebaseSDK({{"operation", "LogEvent"},
-                                {"eventName", name},
-                                {"paramKey", "level"},
-                                {"paramValue", toText(mainPlayer.level)}});
-}
-
 void reportLevel()
 {
     const int level = mainPlayer.level;
-    sendDesignEvent(concat("lvl_", level));
+    sendDesignEvent(concat("lvl_", level), "level", level);
     if (level == 5 || level == 10)
-        sendDesignEvent(concat("reached_level_", level));
+        sendDesignEvent(concat("reached_level_", level), "level", level);
     if (level < firstUnreportedLevel)
         Analytics::logEvent(concat("Reached level ", level),
                             {{"TutorialVersion", DataManager.moduleVersion("TutorialData")}});

@@ -20,32 +20,14 @@
 #include "scene/SceneManager.h"
 #include "scene/Shape.h"
 #include "ui/ActivityIndicatorView.h"
-#include "ui/ZNTimerIndicator.h"
 
 namespace {
-
-constexpr Size offerSize{36, 36};
-constexpr Point countdownPlace{0, 24};
 
 // A pale disc behind its picture lifts it off the village.
 void addHalo(ZNButtonView& button)
 {
     button.add<Circle>({}, {.radius = 24, .fill = Color::white(0.7), .stroke = Theme::ink, .strokeWidth = 1.5})
         .toBack();
-}
-
-// It goes by itself when its time is up.
-ZNButtonView& addOffer(Group& group, Point place, const char* picture, Seconds endTime, const char* overlay,
-                       const char* id)
-{
-    const auto open = [overlay] { scenes.showOverlay(overlay); };
-    auto& button = group.add<ZNTimeIndicatorButton>(
-        place, {.button = {.imageName = picture, .size = offerSize, .onRelease = open, .id = id},
-                .endTime = endTime,
-                .removable = true,
-                .countdownPosition = countdownPlace});
-    addHalo(button);
-    return button;
 }
 
 std::string prizeText(const Player::WheelResult& result, int number)
@@ -136,7 +118,7 @@ private:
 
 void HomeOffers::refresh()
 {
-    removeChildren();
+    others_.removeChildren();
     createBundleButton();
     createLadderButton();
     createWheelOfFortuenBotton();
@@ -155,28 +137,35 @@ void HomeOffers::createBundleButton()
 {
     const Bundle* bundle =
         mainPlayer.activeBundleId ? findRow(mainPlayer.bundles, *mainPlayer.activeBundleId) : nullptr;
-    if (bundle && secondsLeft(bundle->endTime) > 0)
-        bundleButton_ = addOffer(*this, HomeLayout::bundle, "Bundle/christmas-gift-box.png", bundle->endTime,
-                                 BundleDetailsParams::scenePath, "bundle");
+    const bool isRunning = bundle && secondsLeft(bundle->endTime) > 0;
+    if (bundleButton_ && isRunning && bundleButton_->standsFor(*bundle))
+        return;
+    if (const auto former = std::exchange(bundleButton_, {}))
+        former->removeBundleButton();
+    if (!isRunning)
+        return;
+    bundleButton_ = add<BundleButton>(HomeLayout::bundle, *bundle);
+    bundleButton_->toBack();
+    addHalo(*bundleButton_);
 }
 
 void HomeOffers::createLadderButton()
 {
     const auto& ladder = mainPlayer.ladder;
     if (ladder && secondsLeft(ladder->finishTime) > 0)
-        addOffer(*this, HomeLayout::ladder, "Ladder/ladder-icon.png", ladder->finishTime,
-                 LadderDetailsParams::scenePath, "ladder");
+        addHalo(others_.add<LadderButton>(HomeLayout::ladder, *ladder));
 }
 
 void HomeOffers::createWheelOfFortuenBotton()
 {
     if (mainPlayer.mustShowChanceBox)
-        addHalo(add<WheelOfFortuneButton>(HomeLayout::chanceBox, mainPlayer.chanceBoxOpenningTime, offerChanceBox));
+        addHalo(
+            others_.add<WheelOfFortuneButton>(HomeLayout::chanceBox, mainPlayer.chanceBoxOpenningTime, offerChanceBox));
 }
 
 void HomeOffers::createStoreCompetitionButton()
 {
     if (mainPlayer.level >= Constants.UnlockLevel_StoreCompetitions && MyketGameHub.isActive() &&
         MyketGameHub.getRemainingTimeInSeconds() > 0)
-        add<StoreCompetitionButton>(HomeLayout::storeCompetition);
+        others_.add<StoreCompetitionButton>(HomeLayout::storeCompetition);
 }

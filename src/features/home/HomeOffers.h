@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/ZNButtonView.h"
+#include "features/offers/OfferButtons.h"
 
 // The buttons of what runs for a time: the bundle, the ladder, the chance box and the store's competition.
 class HomeOffers : public Group {
@@ -16,6 +16,8 @@ private:
     void createWheelOfFortuenBotton();
     void createStoreCompetitionButton();
 
-    Ref<ZNButtonView> bundleButton_;
+    // It is kept through a redraw, so that its jump goes on. The others are made anew.
+    Ref<BundleButton> bundleButton_;
+    Group& others_ = add<Group>();
     bool isEnabled_ = true;
 };

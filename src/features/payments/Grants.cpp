@@ -2,7 +2,11 @@
 
 #include "core/Constants.h"
 #include "data/GameData.h"
+#include "features/navigation/HomeScreen.h"
+#include "features/navigation/ShopScenes.h"
 #include "model/Player.h"
+#include "scene/SceneManager.h"
+#include "ui/Screen.h"
 
 namespace {
 
@@ -65,4 +69,14 @@ void retireBundle(int bundleId)
         return;
     const auto next = std::ranges::find_if(mainPlayer.bundles, [](const auto& row) { return row.second.showOnHome; });
     mainPlayer.activeBundleId = next == mainPlayer.bundles.end() ? std::nullopt : std::optional(next->first);
+}
+
+void updateUIAfterRewards()
+{
+    if (auto* shop = scenes.find<ShopScreen>())
+        shop->refreshBundles();
+    if (auto* screen = Screen::current())
+        screen->updateGold();
+    if (auto* home = scenes.find<HomeScreen>())
+        home->updateUI();
 }

@@ -16,3 +16,6 @@ Grants takeGrants(const Json& data, int boostId = 0);
 
 // It has been bought: it goes off sale, and another may take its place on the home screen.
 void retireBundle(int bundleId);
+
+// The screens that are loaded show what has come, and which offers are left.
+void updateUIAfterRewards();

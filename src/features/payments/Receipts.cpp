@@ -6,14 +6,12 @@
 #include "core/ErrorCode.h"
 #include "core/Language.h"
 #include "core/Network.h"
-#include "features/navigation/HomeScreen.h"
 #include "features/payments/PurchaseComponent.h"
 #include "model/GameLoad.h"
 #include "model/Player.h"
 #include "platform/Phone.h"
 #include "scene/SceneManager.h"
 #include "ui/ActivityIndicatorView.h"
-#include "ui/Screen.h"
 
 using enum Payment::Road;
 
@@ -61,20 +59,11 @@ Grants deliver(const Payment& payment, const Json& data)
     return takeGrants(data);
 }
 
-// On a screen that knows nothing of the purchase.
-void showWhatHasCome()
-{
-    if (auto* screen = Screen::current())
-        screen->updateGold();
-    if (auto* home = scenes.find<HomeScreen>())
-        home->updateUI();
-}
-
 void tellOfSuccess(const Payment& payment, const Grants& grants)
 {
     const PurchaseDelegate& delegate = payment.delegate;
     if (!delegate.didPurchaseItemWithId || payment.screenPath != scenes.currentPath())
-        showWhatHasCome();
+        updateUIAfterRewards();
     if (payment.road == bridgeSubscription)
         callIfSet(delegate.subscriptionCallback);
     else

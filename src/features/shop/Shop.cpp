@@ -2,6 +2,7 @@
 #include "core/Dialogs.h"
 #include "core/Language.h"
 #include "data/TutorialData.h"
+#include "features/navigation/ShopScenes.h"
 #include "features/payments/PurchaseComponent.h"
 #include "features/shop/ShopView.h"
 #include "features/tutorial/TutorialHosts.h"
@@ -36,7 +37,7 @@ public:
 };
 
 // Gold and nectar, card packs, the auction and boosts, each under its tab.
-class Shop final : public Screen {
+class Shop final : public Screen, public ShopScreen {
     void create(const SceneParams&) override
     {
         tutorialHosts.host(*this);
@@ -67,6 +68,12 @@ class Shop final : public Screen {
     }
 
     void hide(Phase) override { dimBackground_.remove(); }
+
+    void refreshBundles() override
+    {
+        goldShop_->repaint();
+        bar->setNectar(mainPlayer.nectar, Pace::Animated);
+    }
 
     void addTabs()
     {

@@ -3,8 +3,10 @@
 #include "core/Constants.h"
 #include "core/Dialogs.h"
 #include "core/Language.h"
+#include "core/ServerTime.h"
 #include "data/GameData.h"
 #include "features/payments/PurchaseComponent.h"
+#include "features/shop/BundleShopItemView.h"
 #include "features/shop/PackScenes.h"
 #include "features/tutorial/TutorialManager.h"
 #include "model/AchievementManager.h"
@@ -170,6 +172,10 @@ void ShopView::generateItems()
     scroller_->content.removeChildren();
     itemsView_.clear();
     length_ = rowMargin;
+    if (mode_ == ShopItemType::StoreProduct) {
+        addBundles("Special Pack", false);
+        addBundles("Avatars Pack", true);
+    }
 
     std::optional<bool> wasNectar;
     for (const BaseShopItem* row : shownRows()) {
@@ -182,6 +188,18 @@ void ShopView::generateItems()
         itemsView_.emplace_back(card);
     }
     scroller_->setScrollLength(length_ + rowMargin);
+}
+
+void ShopView::addBundles(const char* title, bool ofAvatars)
+{
+    bool isFirst = true;
+    for (const auto& [id, bundle] : mainPlayer.bundles) {
+        if (BundleShopItemView::isAvatarPack(bundle) != ofAvatars || secondsLeft(bundle.endTime) <= 0)
+            continue;
+        if (std::exchange(isFirst, false))
+            addSectionDivider(Language[title]);
+        append(scroller_->content.add<BundleShopItemView>({}, bundle), ShopCard::pitch);
+    }
 }
 
 void ShopView::append(DisplayObject& view, double room)

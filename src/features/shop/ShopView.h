@@ -31,6 +31,7 @@ private:
     void merge() const;
     std::vector<const BaseShopItem*> shownRows() const;
     void generateItems();
+    void addBundles(const char* title, bool ofAvatars);
     // Puts it at the end of the row.
     void append(DisplayObject& view, double room);
     void addSectionDivider(const std::string& title);
