@@ -58,7 +58,10 @@ TEST(Settings, OnlyTheHomeCountryChoosesALanguageWhichTakesANewStart)
         TestGame game({.scene = settings, .language = "fa", .device = phoneAtHome, .world = world});
         push(game, "en");
         ASSERT_TRUE(showsAlert(game, "Language"));
+        escapeTo(game, "");
         EXPECT_FALSE(platform.wantsExit);
+        openSettings(game);
+        push(game, "en");
         game.tap("Quit");
         EXPECT_TRUE(platform.wantsExit);
     }

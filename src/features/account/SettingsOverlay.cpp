@@ -53,13 +53,15 @@ void switchMusic(bool isOn)
     log(isOn ? "Music Started" : "Music Stopped");
 }
 
-// The screens that have been built keep their texts, so the game has to be started again.
+// The screens that have been built keep their texts, so the game has to be started again. The back key puts that off.
 void chooseLanguage(const char* code)
 {
     Language.setLanguagePrefrence(code);
-    showSimpleDialog({.title = "Language", .text = "Language change text", .buttonText = "Quit", .action = [] {
-                          platform.wantsExit = true;
-                      }});
+    showSimpleDialog({.title = "Language",
+                      .text = "Language change text",
+                      .buttonText = "Quit",
+                      .action = [] { platform.wantsExit = true; },
+                      .onBack = [] {}});
 }
 
 void changeAccount()
