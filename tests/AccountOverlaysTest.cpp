@@ -62,6 +62,32 @@ TEST(NewInstall, ADeviceThatHasLostItsKeyIsAskedWhoItIs)
     EXPECT_NE(mainPlayer.id, formerId);
 }
 
+TEST(NewInstall, ANewPlayerWhoseRepliesAreLostStillComesHomeWithAName)
+{
+    TestGame game;
+    game.answer(API_LoadPath, Fault::Lost);
+    game.start();
+    ASSERT_TRUE(showsAlert(game, "Load Failed"));
+    game.pressBack();
+    ASSERT_TRUE(showsAlert(game, "Profile Needed"));
+    escapeTo(game, NewInstallParams::scenePath);
+
+    push(game, "newUser");
+    fillIn(game, "name", "Pip");
+    game.answer(API_LoadPath, Fault::Lost);
+    game.tap("createAccountButton");
+    ASSERT_TRUE(showsAlert(game, "Select Player Name"));
+    escapeTo(game, NewProfileParams::scenePath);
+
+    // The lost load has made a player, who has that name now.
+    game.tap("createAccountButton");
+    ASSERT_TRUE(game.advanceUntil([&] { return game.canReach("offeredName1"); }));
+    push(game, "offeredName1");
+    game.tap("createAccountButton");
+    ASSERT_TRUE(comesHome(game));
+    EXPECT_TRUE(game.account().name.starts_with("Pip"));
+}
+
 TEST(NewInstall, APlayerWhoIsTurnedAwayAtAReloadCanBeginAnew)
 {
     TestGame game("Scenes.Home");
@@ -110,6 +136,28 @@ TEST(RestoreGame, AFailureOnTheLineLeavesAWayOnForSomebodyWithoutAnAccount)
     escapeTo(game, "");
     game.tap("reload");
     EXPECT_TRUE(comesHome(game));
+}
+
+TEST(RestoreGame, TheDailyRewardOfARestoreByGoogleOutlastsAFailedSecondLoad)
+{
+    const auto world = std::make_shared<TestWorld>();
+    {
+        TestGame game({.player = Who::Fresh, .world = world});
+        game.changeAccount([](standin::Call&, standin::Account& account) { account.linkedEmail = "kiwi@grove.test"; });
+    }
+    const TemporaryFolder otherDevice;
+    TestGame game({.world = world, .documents = otherDevice.path()});
+    game.skip(24 * 3600);
+    startAsNobody(game);
+    scenes.showOverlay(ExistingPlayerParams{});
+    push(game, "byGoogle");
+    push(game, "Allow");
+    signInAs(game, "kiwi@grove.test");
+    ASSERT_TRUE(game.advanceUntil([] { return mainPlayer.isLoaded(); }));
+    game.answer(API_LoadPath, Fault::NoConnection);
+    ASSERT_TRUE(showsAlert(game, "Load Failed"));
+    game.pressBack();
+    EXPECT_TRUE(game.advanceUntil([] { return scenes.overlayPath() == "Scenes.DailyRewardsOverlay"; }));
 }
 
 TEST(RestoreGame, TheOpeningGoesOnOnceWhenTheLastOverlayHasClosed)
