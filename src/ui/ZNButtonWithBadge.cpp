@@ -5,7 +5,6 @@
 #include "core/Language.h"
 #include "scene/SceneManager.h"
 #include "scene/Shape.h"
-#include "scene/Stage.h"
 #include "ui/Wallet.h"
 #include "ui/ZNDialogView.h"
 
@@ -64,12 +63,7 @@ void ZNButtonWithBadge::explainLock() const
                                        .mode = ZNDialogView::Mode::semi,
                                        .delay = 100,
                                        .id = "Badge Button Dialog"});
-    // As a part of the dialog it covers all of the screen, the chat button too, and goes however the dialog ends.
-    auto& dim = dialog.add<Shape>(stage.centre(), {.size = Stage::fullScreen,
-                                                   .fill = Theme::dimBackgroundOfButtonWithBadgeColor.withAlpha(0.8),
-                                                   .id = "dimBackground"});
-    dim.toBack();
-    stage.moveFrom(dim, {.time = 200, .alpha = 0});
+    dialog.dimBackground(Theme::dimBackgroundOfButtonWithBadgeColor.withAlpha(0.8));
 }
 
 std::string ZNButtonWithBadge::withLevel(const std::string& key) const

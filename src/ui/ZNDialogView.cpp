@@ -20,6 +20,7 @@ constexpr Size buttonSize{90, 28};
 constexpr double buttonGap = 6;
 constexpr double smallScale = 0.2;
 
+constexpr int dimTime = 200;
 constexpr int slideInTime = 300;
 constexpr int firstPageDelay = 100;
 constexpr int popTime = 200;
@@ -91,6 +92,13 @@ ZNDialogView::ZNDialogView(Options options) : BaseView(options.id), options_(che
             turnPage();
     });
     stage.after(nextPage_, options_.delay, [this] { showWithAnimation(); });
+}
+
+void ZNDialogView::dimBackground(Color color)
+{
+    auto& dim = add<Shape>(stage.centre(), {.size = Stage::fullScreen, .fill = color, .id = "dimBackground"});
+    dim.toBack();
+    stage.moveFrom(dim, {.time = dimTime, .alpha = 0});
 }
 
 void ZNDialogView::setValue(std::string text)

@@ -46,6 +46,8 @@ public:
 
     explicit ZNDialogView(Options options);
 
+    // Darkens all that lies behind the dialog, the chat button too, for as long as it is there.
+    void dimBackground(Color color);
     // Turns the page to this text.
     void setValue(std::string text);
     // The mentor leaves, and then the callback runs. Harmless twice.

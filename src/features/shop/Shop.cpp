@@ -10,8 +10,6 @@
 #include "model/Setting.h"
 #include "platform/Phone.h"
 #include "platform/Platform.h"
-#include "scene/Shape.h"
-#include "scene/Stage.h"
 #include "ui/ActivityIndicatorView.h"
 #include "ui/Screen.h"
 #include "ui/ShopParams.h"
@@ -67,7 +65,7 @@ class Shop final : public Screen, public ShopScreen {
         checkForHeroPack();
     }
 
-    void hide(Phase) override { dimBackground_.remove(); }
+    void hide(Phase) override { purchaseHint_.remove(); }
 
     void refreshBundles() override
     {
@@ -110,19 +108,16 @@ class Shop final : public Screen, public ShopScreen {
     {
         if (!mainPlayer.depositsPurchaseToBank || mainPlayer.settings.has(Setting::isFirstSafePurchase) || isTutorial_)
             return;
-        dimBackground_ =
-            add<Shape>(stage.centre(), {.size = Stage::fullScreen, .fill = Color::black(0.8), .id = "dimBackground"});
         bar->selectButtonWithId(ShopParams::currencyTab);
-        ZNDialogView::open({.mentorImage = "Tutorial/GV-Richie Fig.png",
-                            .mentorWidth = 111,
-                            .mentorHeight = 92,
-                            .texts = {Language["Fig says the advantage of gold purchase"]},
-                            .mentorAlignment = ZNDialogView::Side::left,
-                            .mode = ZNDialogView::Mode::semi,
-                            .callBackFunction = [dim = dimBackground_] {
-                                dim.remove();
-                                mainPlayer.saveSetting(Setting::isFirstSafePurchase, false);
-                            }});
+        purchaseHint_ = ZNDialogView::open(
+            {.mentorImage = "Tutorial/GV-Richie Fig.png",
+             .mentorWidth = 111,
+             .mentorHeight = 92,
+             .texts = {Language["Fig says the advantage of gold purchase"]},
+             .mentorAlignment = ZNDialogView::Side::left,
+             .mode = ZNDialogView::Mode::semi,
+             .callBackFunction = [] { mainPlayer.saveSetting(Setting::isFirstSafePurchase, false); }});
+        purchaseHint_->dimBackground(Color::black(0.8));
     }
 
     void checkForHeroPack()
@@ -174,7 +169,7 @@ class Shop final : public Screen, public ShopScreen {
     Ref<ShopView> goldShop_;
     Ref<ShopView> packShop_;
     Ref<ShopView> boostShop_;
-    Ref<Shape> dimBackground_;
+    Ref<ZNDialogView> purchaseHint_;
 };
 
 } // namespace
