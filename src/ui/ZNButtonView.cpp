@@ -76,6 +76,7 @@ void ZNButtonView::setBadge(const Badge& options)
                                             .font = options.font,
                                             .color = Theme::buttonBadgeFontColor,
                                             .maxWidth = options.size.width - 4,
+                                            .isLeftToRight = true,
                                             .id = id + ".badge"});
     }
     badgeLabel_->setText(options.text);

@@ -80,6 +80,19 @@ ShopCard::Options cardOf(const BaseShopItem& row, const PriceEntry& entry)
     return card;
 }
 
+// The badge with what the player's level multiplies the gold by.
+class ShopMultiplierView final : public Group {
+public:
+    ShopMultiplierView(double multiplier, bool animated)
+    {
+        add<Image>({}, {.name = "Shop/Shop Multiple Background.png"});
+        add<Label>(
+            {}, {.text = "x" + Language.adjustNumber(multiplier), .size = 11, .maxWidth = 31, .isLeftToRight = true});
+        if (animated)
+            stage.moveTo(*this, {.time = pulsePeriod, .scale = 0.9, .iterations = 0, .goesBack = true});
+    }
+};
+
 } // namespace
 
 ShopItemView::ShopItemView(const ShopItem& item, const PriceEntry& entry)
@@ -89,10 +102,8 @@ ShopItemView::ShopItemView(const ShopItem& item, const PriceEntry& entry)
     buyButton->onRelease = [this] { buy(); };
     if (item.row().itemType == ShopItemType::Boost)
         addBoostLabel();
-    if (showsAmount(item.row())) {
+    if (showsAmount(item.row()))
         addAmounts();
-        addMultiplierBadge();
-    }
     if (isOnSale_)
         addSale();
     addMarks();
@@ -161,27 +172,13 @@ void ShopItemView::addAmounts()
     amounts_->y -= (y - lineHeight) / 2;
 }
 
-// What the player's level multiplies the gold by.
-void ShopItemView::addMultiplierBadge()
-{
-    const double multiplier = multiplierOf(shopItem.row());
-    if (multiplier <= 1)
-        return;
-    auto& badge = add<Group>({50, -40});
-    badge.add<Image>({}, {.name = "Shop/Shop Multiple Background.png"});
-    badge.add<Label>({}, {.text = "x" + Language.adjustNumber(multiplier),
-                          .size = 11,
-                          .maxWidth = 31,
-                          .isLeftToRight = true,
-                          .id = id + ".multiplier"});
-    if (mainPlayer.betterGoldPackMultiplier)
-        stage.moveTo(badge, {.time = pulsePeriod, .scale = 0.9, .iterations = 0, .goesBack = true});
-}
-
 void ShopItemView::addMarks()
 {
     const BaseShopItem& row = shopItem.row();
     const Rect face = box->bounds();
+    if (showsAmount(row) && multiplierOf(row) > 1)
+        add<ShopMultiplierView>({50, -40}, multiplierOf(row), mainPlayer.betterGoldPackMultiplier).id =
+            id + ".multiplier";
     if (entry_.popularityStatus == int(shopPacks_PopularityStatus::MOST_POPULAR))
         add<Image>(
             {face.right() - 16, face.top() + 16},

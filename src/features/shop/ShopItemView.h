@@ -18,7 +18,6 @@ public:
 private:
     void addBoostLabel();
     void addAmounts();
-    void addMultiplierBadge();
     void addMarks();
     void addSale();
     void buy() const;

@@ -136,10 +136,11 @@ void ShopView::show()
         return teachBoosts();
     if (mode_ != ShopItemType::CardPack || lesson != "shop" || itemsView_.size() < 2)
         return;
-    if (state == "buySimplePack" || state == "gotoShopForSimplePack")
-        itemsView_[0]->pointAtBuyButton();
-    else if (state == "buyGoodPack" || state == "gotoShopForGoodPack")
-        itemsView_[1]->pointAtBuyButton();
+    const bool isGoodPack = state == "buyGoodPack" || state == "gotoShopForGoodPack";
+    if (isGoodPack || state == "buySimplePack" || state == "gotoShopForSimplePack") {
+        scrollToStart();
+        itemsView_[isGoodPack ? 1 : 0]->pointAtBuyButton();
+    }
 }
 
 // ---- The row.
