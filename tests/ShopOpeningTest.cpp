@@ -1,3 +1,4 @@
+#include "Launch.h"
 #include "Shopping.h"
 #include "core/Endpoints.h"
 #include "core/Language.h"
@@ -183,6 +184,21 @@ TEST(ShopOpening, ChargesForAFurtherHeroOnlyWhenHeIsChosen)
     EXPECT_EQ(scenes.currentPath(), ShopParams::scenePath);
     EXPECT_EQ(std::tuple(mainPlayer.nectar, mainPlayer.heroSet.size(), mainPlayer.activeHeroID),
               std::tuple(950, 4u, active));
+}
+
+TEST(ShopOpening, BringsAHeroWhoseReplyWasLostByTheReload)
+{
+    TestGame game({.player = rich});
+    openShop(game, ShopParams::cardPacksTab);
+    pressBuy(game, ShopItemId::HeroPack);
+    game.advance(heroesTime);
+    game.answer(API_BuyCardPack, standin::Fault::Lost);
+    game.tap(firstHerosButton());
+    ASSERT_TRUE(game.advanceUntil([&] { return game.shows("Reload"); }));
+    game.advance(600);
+    game.tap("Reload");
+    ASSERT_TRUE(comesHome(game));
+    EXPECT_EQ(std::tuple(mainPlayer.nectar, mainPlayer.heroSet.size()), std::tuple(950, 4u));
 }
 
 TEST(ShopOpening, LetsTheTutorialBuyOneHeroFromTheOutcome)

@@ -225,6 +225,24 @@ TEST(Shop, SendsNothingThatThePlayerCannotPayOrKeep)
     }
 }
 
+TEST(Shop, WritesThePricesOutWhereButtonsHaveNoIcons)
+{
+    TestGame game({.player = rich});
+    mainPlayer.unifiedGoldIcon = false;
+    openShop(game, boostsTab);
+    game.answer(API_Buy_Boost_Pack, Json{{"xpboost_created_at", serverNow()}, {"next_prices", {{"19", 1777}}}});
+    pressBuy(game, 18);
+    EXPECT_EQ(game.text("item19.buy"), "1,777G");
+
+    game.tap("tab2");
+    EXPECT_EQ(game.text("item2.buy"), "2,000G");
+    EXPECT_EQ(game.text("item32.buy"), "250");
+    // A hero is paid in nectar all the same.
+    mainPlayer.gold = 0;
+    pressBuy(game, ShopItemId::HeroPack);
+    EXPECT_EQ(scenes.currentPath(), ShopAnimationParams::scenePath);
+}
+
 TEST(Shop, WarnsOfCrystalsOnceAndThenSellsOne)
 {
     TestGame game({.player = rich});
@@ -298,6 +316,11 @@ TEST(Shop, TellsOfTheBankUntilItHasBeenHeard)
     game.advance(1500);
     EXPECT_FALSE(game.shows("mentorDialog"));
 
+    // A change of screen in the middle of it takes the mentor along.
+    openShop(game, ShopParams::cardPacksTab);
+    game.open(HomeParams::scenePath);
+    EXPECT_FALSE(game.shows("mentorDialog") || game.shows("dimBackground"));
+
     openShop(game, ShopParams::cardPacksTab);
     game.advance(2000);
     EXPECT_TRUE(game.shows(Language["Fig says the advantage of gold purchase"]) && game.shows("item10"));
@@ -327,6 +350,20 @@ TEST(Shop, LetsTheTutorialSellOnePackAndLeadHome)
     EXPECT_EQ(scenes.currentPath(), HomeParams::scenePath);
     openShop(game, ShopParams::cardPacksTab);
     EXPECT_TRUE(game.shows("tab1") && canBuy(game, 2));
+}
+
+TEST(Shop, BringsThePackOfTheLessonIntoSightAndPointsAtIt)
+{
+    TestGame game({.player = rich});
+    openShop(game, ShopParams::cardPacksTab);
+    mainPlayer.setSettingForKey(Setting::activeTutorial, "shop");
+    for (const auto& [state, card] : {std::pair{"buySimplePack", "item1"}, {"gotoShopForGoodPack", "item2"}}) {
+        game.get<ScrollView>("shelf").scrollTo(600);
+        mainPlayer.setSettingForKey(Setting::activeTutorialState, state);
+        openShop(game, ShopParams::cardPacksTab);
+        EXPECT_EQ(game.get("pointer").parent()->id, card);
+        EXPECT_TRUE(game.canReach(concat(card, ".buy")));
+    }
 }
 
 TEST(Shop, EndsTheLessonOnBoosts)
