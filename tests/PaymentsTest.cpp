@@ -1,7 +1,9 @@
 #include "base/Codecs.h"
+#include "core/CommonScenes.h"
 #include "core/Constants.h"
 #include "core/ErrorController.h"
 #include "features/payments/PaymentScenes.h"
+#include "model/GameLoad.h"
 #include "server/Ledger.h"
 #include "server/WeeklySale.h"
 #include "tests/Paying.h"
@@ -130,6 +132,46 @@ TEST_F(Payments, AReceiptIsSentAfterEachLoadUntilTheServerHasJudgedIt)
     EXPECT_EQ(receipts().back()["receipt"], receipts().back()["token"]);
 }
 
+TEST_F(Payments, ARefusalThatSaysNothingOfTheReceiptKeepsIt)
+{
+    using namespace ErrorCode;
+    begin("appstore");
+    SKComponent.buy(shopProduct(firstGoldPack), {.failedToBuyItem = showPurchaseFailure("Purchase", "Shop")});
+    game->answer(API_BuyGoldPack, Refusal{Maintenance});
+    pressWhenThere(*game, "Pay");
+    EXPECT_EQ(game->text("alertText"), ErrorController.getErrorMessageByParams(toText(Maintenance), {}));
+    ASSERT_TRUE(game->shows("Reload"));
+    scenes.hideOverlay();
+
+    for (const int code : {PlayingElsewhere, AccountBlocked, Inconsistency, Unexpected}) {
+        game->answer(API_BuyGoldPack, Refusal{code});
+        game->load();
+        game->advance(1000);
+        EXPECT_FALSE(game->shows("alertText")) << code;
+    }
+    EXPECT_TRUE(phone.store.finished.empty());
+    game->load();
+    game->advance(200);
+    EXPECT_EQ(wealth(), before + packGold);
+}
+
+TEST_F(Payments, AReceiptThatIsRefusedAfterARestartIsToldOnceTheGameHasStarted)
+{
+    begin("myket");
+    buy();
+    game->answer(API_BuyGoldPack, Fault::NoConnection);
+    game->hold();
+    game->tap("Pay");
+    restart();
+    game->answer(API_BuyGoldPack, Refusal{ErrorCode::BadReceipt});
+    ASSERT_TRUE(game->advanceUntil([&] { return game->shows("alertText"); }, 10'000));
+    EXPECT_EQ(scenes.currentPath(), "Scenes.Home");
+    EXPECT_EQ(game->text("alertText"), ErrorController.getErrorMessageByParams(toText(ErrorCode::BadReceipt), {}));
+    closeAlert(*game);
+    game->advance(2000);
+    EXPECT_FALSE(game->shows("alertText"));
+}
+
 TEST_F(Payments, ALateResultBelongsToItsOwnPurchase)
 {
     begin("myket");
@@ -249,6 +291,63 @@ TEST_F(Payments, AReplayedOrForgedLinkGivesNothing)
     // None of them has spoiled the payment that is open.
     followLink(linkTo(order(1, mainPlayer.id)));
     EXPECT_EQ(wealth(), before + 2 * packGold);
+}
+
+TEST_F(Payments, AnErrorLinkIsShownOnceAndSpoilsNoReceipt)
+{
+    begin("parsian");
+    mainPlayer.bundles = {{7, {}}};
+    buy();
+    pressWhenThere(*game, "Close");
+    for (const bool isFirst : {true, false}) {
+        followLink(linkTo("error/" + base64::encode("Call 555")));
+        EXPECT_EQ(game->shows("alertText"), isFirst);
+        scenes.hideOverlay();
+    }
+
+    // Nor is the receipt taken for a bundle whose page he has opened since.
+    buy(Purchase::ofBundle(7, {.id = 107, .productUID = "bundle7"}));
+    pressWhenThere(*game, "Close");
+    followLink(linkTo(order(1, mainPlayer.id)));
+    EXPECT_EQ(wealth(), before + packGold);
+    EXPECT_EQ(outcomes, (Outcomes{"1 ", "1 bought"}));
+    EXPECT_TRUE(mainPlayer.bundles.contains(7));
+}
+
+TEST_F(Payments, AReceiptThatComesUnderAnotherAccountWaitsForItsOwn)
+{
+    begin("parsian");
+    buy();
+    pressWhenThere(*game, "Close");
+    const std::string key = mainPlayer.restoreKey;
+    const std::string link = linkTo(order(1, mainPlayer.id));
+
+    game->load({.restoreKey = world->settings.key("secondSamplePlayer")});
+    const std::int64_t others = wealth();
+    buy();
+    pressWhenThere(*game, "Close");
+    followLink(link);
+    EXPECT_EQ(wealth(), others);
+
+    const std::size_t tries = receipts().size();
+    ASSERT_TRUE(gameLoad.restorePlayer(key, ""));
+    ASSERT_TRUE(game->advanceUntil([] { return scenes.currentPath() == LoadingParams::scenePath; }, 10'000));
+    EXPECT_EQ(receipts().size(), tries);
+    ASSERT_TRUE(comesHome(*game));
+    EXPECT_EQ(wealth(), before + packGold);
+}
+
+TEST_F(Payments, ALateReturnWithAReceiptDoesNotReload)
+{
+    begin("parsian");
+    buy();
+    pressWhenThere(*game, "Close");
+    game->send(SystemEvent{SystemEvent::Type::applicationSuspend});
+    game->skip(600);
+    game->send(SystemEvent{SystemEvent::Type::applicationResume, linkTo(order(1, mainPlayer.id))});
+    game->advance(400);
+    EXPECT_EQ(scenes.currentPath(), "Scenes.Home");
+    EXPECT_EQ(outcomes, Outcomes{"1 bought"});
 }
 
 TEST_F(Payments, ALinkThatStartsTheGameEndsThePaymentOfAnEarlierRun)

@@ -123,7 +123,7 @@ void AppLifecycle::resume()
     phone.notifications.cancelAll();
     const Seconds away = platform.wallClock() - suspendTime_;
     if (away > awayThreshold && scenes.currentPath() != LoadingParams::scenePath &&
-        scenes.overlayPath() != StoryParams::scenePath)
+        scenes.overlayPath() != StoryParams::scenePath && !SKComponent.isSendingReceipt())
         reloadAfterAbsence();
     resumed.emit(away);
 }

@@ -192,7 +192,9 @@ void PlayerLoader::finish()
     if (!typedKey.empty() || data["id"].integer() != mainPlayer.id)
         mainPlayer.reset();
     parseGameLoadData(data, typedKey, restoreMode);
-    SKComponent.resendReceipts();
+    // After a restore comes a second load, which could miss what they give.
+    if (!restoreMode)
+        SKComponent.resendReceipts();
     callIfSet(listener.didFinishLoading);
 }
 

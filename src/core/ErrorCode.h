@@ -4,8 +4,11 @@
 namespace ErrorCode {
 
 inline constexpr int Unexpected = 100;
+inline constexpr int AccountBlocked = 101;
 inline constexpr int Inconsistency = 106;
 inline constexpr int AccessDenied = 116;
+inline constexpr int Maintenance = 117;
+inline constexpr int PlayingElsewhere = 124;
 inline constexpr int UnknownRestoreKey = 154;
 inline constexpr int RestoreFailed = 155;
 inline constexpr int NameOrRestoreKeyRequired = 156;

@@ -62,7 +62,7 @@ class VasSubscriptionOverlayClass final : public OfferOverlay {
     // A subscription that was left or refused may be tried again.
     void failedToBuyItem(const Failure& failure)
     {
-        if (failure.code && SKComponent.sellsSubscriptions())
+        if (failure.code && !failure.isUnanswered && SKComponent.sellsSubscriptions())
             complain(membershipTitle, failure.text);
         else if (!failure.text.empty())
             showPurchaseFailure(membershipTitle)(failure);

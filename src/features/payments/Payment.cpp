@@ -1,6 +1,8 @@
 #include "features/payments/Payment.h"
 
+#include "base/Codecs.h"
 #include "base/Files.h"
+#include "base/Strings.h"
 #include "core/Constants.h"
 #include "features/payments/PurchaseComponent.h"
 #include "model/Player.h"
@@ -71,6 +73,16 @@ Payment Payment::paidWith(const Proof& proof) const
     return paid;
 }
 
+Payment Payment::paidByLink(const std::string& receipt) const
+{
+    Payment paid = paidWith({receipt});
+    paid.openId = std::exchange(paid.id, 0);
+    paid.body.erase("bundle_id");
+    if (const auto bundleId = bundleIdIn(receipt))
+        paid.body.set("bundle_id", *bundleId);
+    return paid;
+}
+
 const std::string& Payment::productId() const
 {
     return road == Road::samsung && !purchase.samsungId.empty() ? purchase.samsungId : purchase.productId;
@@ -85,6 +97,13 @@ void Payment::fields(Fields& f)
     f("purchase", purchase);
     f("body", body);
     f("openId", openId);
+    f("hasFailed", hasFailed);
+}
+
+std::optional<int> bundleIdIn(const std::string& receipt)
+{
+    const auto fields = split(base64::decode(receipt).value_or(""), '|');
+    return fields.size() < 5 ? std::nullopt : Json(fields[4]).as<std::optional<int>>();
 }
 
 PaymentFile::PaymentFile()

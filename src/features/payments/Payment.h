@@ -25,6 +25,8 @@ struct Payment {
     Json body{};
     // Of a web receipt: the open payment that it has been taken for, which stays open until the server agrees.
     int openId = 0;
+    // A link has reported an error of its page. It may be forged, or the player may pay at his second try.
+    bool hasFailed = false;
     // Only for as long as the game runs: who listens, and on which screen.
     PurchaseDelegate delegate{};
     std::string screenPath{};
@@ -34,11 +36,16 @@ struct Payment {
 
     bool isPaid() const { return body.has("receipt"); }
     Payment paidWith(const Proof& proof) const;
+    // A payment of its own beside this one, for the receipt that a link has brought.
+    Payment paidByLink(const std::string& receipt) const;
     // What the store was asked for.
     const std::string& productId() const;
 
     void fields(Fields& f);
 };
+
+// Of a payment page's receipt.
+std::optional<int> bundleIdIn(const std::string& receipt);
 
 // This device's payments, open and paid. Each change is written at once, so they outlast the game.
 class PaymentFile {

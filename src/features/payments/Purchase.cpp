@@ -51,7 +51,7 @@ FailureCallback showPurchaseFailure(std::string title, std::string reloadTitle)
 {
     return [title, reloadTitle = reloadTitle.empty() ? title : reloadTitle](const Failure& failure) {
         if (failure.text == "Network error" || (failure.isUnanswered && !failure.hasNeverLeft))
-            offerReload(reloadTitle, "Network error");
+            offerReload(reloadTitle, failure.code ? failure.text : "Network error");
         else if (failure.text == NativeBridge::noStoreApplication)
             offerStoreApplication(title);
         else if (!failure.text.empty())

@@ -35,8 +35,8 @@ struct Purchase {
 
 // Who hears how one purchase ends. Guard them; any may be left out.
 //
-// The player has his goods whether or not anybody listens. A success may still follow "Purchase timeout", and nothing
-// at all is heard of a payment page that the player just leaves.
+// The player has his goods whether or not anybody listens. A success may still follow "Purchase timeout" or the error
+// of a payment page, and nothing at all is heard of a payment page that the player just leaves.
 struct PurchaseDelegate {
     // The grants are taken by then, a bundle is retired, and the ladder has moved on.
     std::function<void(const Grants&)> didPurchaseItemWithId{};

@@ -42,6 +42,8 @@ public:
 
     // After each load: sends the receipts that the server has yet to answer.
     void resendReceipts() { receipts_.resend(); }
+    // A load that begins now may miss what the receipt gives.
+    bool isSendingReceipt() const { return receipts_.isSending(); }
     // The game was opened by this link, which may end a web payment. It may hold a receipt, so never log it.
     void webPurchaseCallback(const std::string& url);
     // The game has started, and can show what a link has said meanwhile.

@@ -2,6 +2,7 @@
 
 #include "base/Codecs.h"
 #include "base/Log.h"
+#include "core/CommonScenes.h"
 #include "core/Constants.h"
 #include "core/ErrorCode.h"
 #include "core/Language.h"
@@ -11,6 +12,7 @@
 #include "model/Player.h"
 #include "platform/Phone.h"
 #include "scene/SceneManager.h"
+#include "scene/Stage.h"
 #include "ui/ActivityIndicatorView.h"
 
 using enum Payment::Road;
@@ -27,7 +29,9 @@ namespace {
 // The server hasn't got as far as the receipt, or nobody knows what it has made of it.
 bool isUndecided(const Failure& failure)
 {
-    return failure.isUnanswered || failure.code == ErrorCode::AccessDenied || failure.code == ErrorCode::Unexpected;
+    using namespace ErrorCode;
+    constexpr int codes[] = {Unexpected, AccountBlocked, Inconsistency, AccessDenied, Maintenance, PlayingElsewhere};
+    return failure.isUnanswered || std::ranges::count(codes, failure.code.value_or(0)) > 0;
 }
 
 void reportSale(const Purchase& purchase, double price)
@@ -132,14 +136,13 @@ void Receipts::accept(const Attempt& attempt, const Json& data)
 void Receipts::refuse(const Attempt& attempt, const Failure& failure)
 {
     const Payment& payment = attempt.payment;
-    const FailureCallback& tell = payment.delegate.failedToBuyItem;
     log1("A receipt has failed:", failure.text);
 
     if (isUndecided(failure)) {
         underWay_.erase(payment.id);
-        // These words offer the reload, after which it is sent again.
-        if (!gameLoad.isLoading())
-            callIfSet(tell, Failure{"Network error"});
+        // As unanswered it offers the reload, after which it is sent again.
+        if (attempt.busy && !gameLoad.isLoading())
+            tellOfFailure(payment, {failure.code ? failure.text : "Network error", failure.code, true});
     } else if (failure.code == ErrorCode::AlreadyDelivered) {
         // One that is sent again follows a load, which has brought the goods.
         complete(payment, [attempt] {
@@ -147,11 +150,37 @@ void Receipts::refuse(const Attempt& attempt, const Failure& failure)
                 offerReload("Bundle Title", "Network error");
         });
     } else if (payment.road == apple) {
-        complete(payment, [=] { callIfSet(tell, failure); });
+        complete(payment, [=, this] { tellOfFailure(payment, failure); });
     } else {
+        passOn(payment);
         forget(payment);
-        callIfSet(tell, failure);
+        tellOfFailure(payment, failure);
     }
+}
+
+// A link doesn't say whose it is. So one that is refused may be for a page that another player has opened before.
+void Receipts::passOn(const Payment& refused)
+{
+    const auto earlier = file_.findOpen([&](const Payment& open) {
+        return open.road == web && open.id < refused.openId && open.playerId != refused.playerId;
+    });
+    if (earlier)
+        file_.keep(earlier->paidByLink(refused.body["receipt"].text()));
+}
+
+// Nobody listens for a purchase of an earlier run. Its dialog waits until the game has started, and replaces no other.
+void Receipts::tellOfFailure(const Payment& payment, const Failure& failure)
+{
+    constexpr double pause = 500;
+    if (payment.delegate.failedToBuyItem)
+        return payment.delegate.failedToBuyItem(failure);
+    telling_.renew();
+    stage.every(telling_, pause, [this, failure] {
+        if (scenes.overlay() || scenes.currentPath() == LoadingParams::scenePath)
+            return;
+        showPurchaseFailure("Purchase")(failure);
+        telling_.renew();
+    });
 }
 
 // Tells the store that it need not keep the purchase any longer.

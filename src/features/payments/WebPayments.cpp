@@ -43,10 +43,9 @@ std::optional<std::string> after(const std::string& url, const char* start)
     return textAfter(url, Constants.Sibche_APIKey + start);
 }
 
-std::optional<int> bundleIdIn(const std::string& receipt)
+bool isWeb(const Payment& payment)
 {
-    const auto fields = split(base64::decode(receipt).value_or(""), '|');
-    return fields.size() < 5 ? std::nullopt : Json(fields[4]).as<std::optional<int>>();
+    return payment.road == Payment::Road::web;
 }
 
 // The offer that is open comes back afterwards, unless it is closing.
@@ -99,40 +98,36 @@ bool WebPayments::takeReceipt(const std::string& url)
     const auto receipt = after(url, PaymentPage::receiptLink);
     if (!receipt || after(url, PaymentPage::errorLink))
         return false;
-    const std::optional<int> bundleId = bundleIdIn(*receipt);
-    if (const auto open = openPayment(bundleId)) {
+    if (const auto open = paymentOf(*receipt)) {
         leavePage();
-        Payment paid = open->paidWith({*receipt});
-        paid.openId = std::exchange(paid.id, 0);
-        paid.body.erase("bundle_id");
-        if (bundleId)
-            paid.body.set("bundle_id", *bundleId);
-        receipts_.sendReceipt(paid);
+        receipts_.sendReceipt(open->paidByLink(*receipt));
     }
     return true;
 }
 
 void WebPayments::takeError(const std::string& url)
 {
-    const auto open = openPayment();
+    auto open = file_.findOpen(isWeb);
     const auto message = after(url, PaymentPage::errorLink);
-    if (!open || (!message && url.find("error") == url.npos))
+    if (!open || open->hasFailed || (!message && url.find("error") == url.npos))
         return;
 
     leavePage();
     if (message) {
-        file_.remove(open->id);
+        open->hasFailed = true;
+        file_.keep(*open);
         callIfSet(open->delegate.failedToBuyItem, Failure{});
     }
     const std::string text = base64::decode(message.value_or("")).value_or("");
     showInBetween(AlertParams{.title = "خطا", .text = text.empty() ? purchaseFailed : text});
 }
 
-// A link names at most a bundle. It is taken for the latest payment of that, or else for the latest of all.
-std::optional<Payment> WebPayments::openPayment(std::optional<int> bundleId) const
+// A receipt tells only its bundle, or that it has none. It is taken for the latest payment that agrees, or else for the
+// latest of all.
+std::optional<Payment> WebPayments::paymentOf(const std::string& receipt) const
 {
-    const auto isWeb = [](const Payment& open) { return open.road == Payment::Road::web; };
-    const auto forBundle = file_.findOpen(
-        [&](const Payment& open) { return isWeb(open) && bundleId && open.purchase.bundleId == bundleId; });
-    return forBundle ? forBundle : file_.findOpen(isWeb);
+    const auto agreeing = file_.findOpen([bundleId = bundleIdIn(receipt)](const Payment& open) {
+        return isWeb(open) && open.purchase.bundleId == bundleId;
+    });
+    return agreeing ? agreeing : file_.findOpen(isWeb);
 }

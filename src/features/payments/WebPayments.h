@@ -19,7 +19,7 @@ public:
 
 private:
     void startWebPayment(const Payment& payment, const std::string& phoneNumber);
-    std::optional<Payment> openPayment(std::optional<int> bundleId = {}) const;
+    std::optional<Payment> paymentOf(const std::string& receipt) const;
 
     PaymentFile& file_;
     Receipts& receipts_;
