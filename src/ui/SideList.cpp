@@ -10,6 +10,8 @@ namespace {
 
 constexpr Size rowSize{165, 42};
 constexpr double margin = 5;
+// The last row can be drawn clear of the chat or help button in the corner.
+constexpr double cornerRoom = 30;
 constexpr double separatorWidth = 3;
 constexpr double iconRoom = 52;
 constexpr double fadedAlpha = 0.5;
@@ -27,7 +29,7 @@ SideList::SideList(const Options& options) : BaseView(options.id + ".list"), onC
     table = add<TableView>(at(rowSize.width / 2), {.size = {rowSize.width, body.height},
                                                    .rowLength = rowSize.height,
                                                    .startMargin = margin,
-                                                   .endMargin = margin,
+                                                   .endMargin = cornerRoom,
                                                    .hasScrollBar = true,
                                                    .onRowRender = [this](Group& row, int index) { render(row, index); },
                                                    .onRowPress = press,

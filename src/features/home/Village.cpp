@@ -90,9 +90,9 @@ Village::Village()
     cooldownEvent.connect(life, [this] { updateAvailableCards(); });
 
     mineGold = add<MineGold>();
+    walks.frontAnimationGroup = add<Group>();
     titles_ = add<Group>();
     titles_->ignoresTouches = true;
-    walks.frontAnimationGroup = add<Group>();
 }
 
 void Village::refresh()
@@ -137,7 +137,7 @@ void Village::animateReceivingCards(const std::vector<int>& cardIds)
             continue;
         auto& card = add<CardView>(HomeLayout::shop + lift, {.cardId = cardId});
         // The first to leave lies on top.
-        insert(card, indexOf(*walks.frontAnimationGroup) + 1);
+        insert(card, indexOf(*titles_) + 1);
         card.ignoresTouches = true;
         card.setScale(0.5);
         stage.moveTo(card, {.time = 900, .delay = delay, .x = goal.x, .y = goal.y, .easing = Easing::outSine});
