@@ -231,6 +231,17 @@ TEST_F(Networks, UnityAdsHasNothingUntilItIsStarted)
     EXPECT_EQ(std::tuple(callsOf("unityAdsDo", "LoadAd"), readies, rewards), std::tuple(1, 1, 1));
 }
 
+TEST_F(Networks, AShowThatEndsWithACodePaysOnlyIfWatchedAndIsThenTheLast)
+{
+    Constants.UnityAds_Enabled = mainPlayer.canShowUnityAds = true;
+    for (const auto& [code, isWatched] : {std::pair{-1, false}, {2, true}}) {
+        AdController.tapSell.tapSellShowEngineCallback(code, onRewarded);
+        AdController.unityAds.showUnityAdCallback(code, onRewarded);
+        EXPECT_EQ(std::tuple(rewards, AdController.tapSell.isAllowed(), AdController.unityAds.isAllowed()),
+                  std::tuple(isWatched ? 2 : 0, !isWatched, !isWatched));
+    }
+}
+
 TEST_F(Networks, TheServerPaysAReplayedClaimOnlyFiveTimesADay)
 {
     standin::ScriptedPlayer player(game.server());

@@ -4,9 +4,9 @@
 #include "platform/Phone.h"
 #include "platform/Platform.h"
 
-void sendDesignEvent(const std::string& name, const std::string& paramKey, int paramValue)
+void sendDesignEvent(const std::string& name, const std::string& paramKey, int paramValue, std::optional<double> worth)
 {
-    phone.gameAnalytics.designEvents.push_back(name);
+    phone.gameAnalytics.addDesignEvent(name, worth);
     if (platform.device.isAndroid() || platform.device.isIOS())
         zarnNative.firebaseSDK({{"operation", "LogEvent"},
                                 {"eventName", name},

@@ -163,7 +163,12 @@ struct GameAnalytics {
     };
 
     void start(Start options) { started = std::move(options); }
-    void addDesignEvent(const std::string& name, double value) { designSums[designEvents.emplace_back(name)] += value; }
+    void addDesignEvent(const std::string& name, std::optional<double> value)
+    {
+        designEvents.push_back(name);
+        if (value)
+            designSums[name] += *value;
+    }
 
     std::optional<Start> started;
     std::string customDimension1;
@@ -218,6 +223,10 @@ public:
     GameAnalytics gameAnalytics;
     // The protected storage for passwords, by their use. A desktop has none, so they last only as long as the run.
     std::map<std::string, std::string> credentials;
+
+    // A desktop's line is taken to be up, and fixed.
+    enum class Connection { none, mobile, fixed };
+    Connection connection = Connection::fixed;
 
     // The stand-in's pages open in the practice phone; other web and mail addresses go to the desktop. No application
     // is installed that takes any other kind.

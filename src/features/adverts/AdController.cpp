@@ -1,5 +1,6 @@
 #include "features/adverts/AdController.h"
 
+#include "core/DesignEvents.h"
 #include "core/Endpoints.h"
 #include "core/Network.h"
 #include "features/payments/PurchaseComponent.h"
@@ -11,11 +12,9 @@ namespace {
 void reportReward()
 {
     constexpr char name[] = "ad_reward";
-    phone.gameAnalytics.addDesignEvent(name, 1);
+    sendDesignEvent(name, "value", 1, 1);
     if (!platform.device.isAndroid() && !platform.device.isIOS())
         return;
-    zarnNative.firebaseSDK(
-        {{"operation", "LogEvent"}, {"eventName", name}, {"paramKey", "value"}, {"paramValue", "1"}});
     const Json event{{"operation", "SendEvent"}, {"eventName", name}, {"eventValue", "1"}};
     zarnNative.tenjingSDK(event);
     zarnNative.appMetricaSDK(event);

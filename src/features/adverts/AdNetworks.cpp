@@ -71,6 +71,21 @@ bool TapSell::isAllowed() const
     return platform.device.isAndroid() && Constants.TapSell_Enabled && mainPlayer.canShowTapSell && !hasFailedToStart_;
 }
 
+std::string TapSell::getAdType()
+{
+    return phone.connection == Phone::Connection::fixed ? "cached" : "streamed";
+}
+
+void TapSell::tapSellShowEngineCallback(int code, const Action& onRewarded)
+{
+    if (code <= 0)
+        return log("The TapSell advert has not been watched:", code);
+    Analytics::logEvent("Tapsell Ad Has Been Shown Completely");
+    callIfSet(onRewarded);
+    becomeIdle();
+    mainPlayer.canShowTapSell = false;
+}
+
 void TapSell::init()
 {
     Analytics::logEvent("Tapsell SDK Initiated");
@@ -215,6 +230,15 @@ void UnityAds::start()
     zarnNative.unityAdsDo({{"operation", "Init"}, {"gameId", Constants.UNITYADS_GAME_ID_ANDROID}});
 }
 
+void UnityAds::showUnityAdCallback(int code, const Action& onRewarded)
+{
+    if (code != UNITYADS_FINISH)
+        return;
+    callIfSet(onRewarded);
+    becomeIdle();
+    mainPlayer.canShowUnityAds = false;
+}
+
 void UnityAds::show()
 {
     zarnNative.unityAdsDo({{"operation", "ShowAd"}, {"placementId", rewardedVideo}});
@@ -235,6 +259,27 @@ void UnityAds::unityAdsStatusCallback(int code)
 bool Admob::isAllowed() const
 {
     return !isSwitchedOff && platform.device.isIOS() && Constants.Admob_Enabled && mainPlayer.canShowAdmob;
+}
+
+void Admob::checkAdAvailability(Action onReady)
+{
+    if (!mainPlayer.canShowAdmob)
+        return;
+    if (isAllowed())
+        return AdNetwork::checkAdAvailability(std::move(onReady));
+    const bool isApple = platform.device.isIOS();
+    if (!isSwitchedOff)
+        return log(isApple ? "Admob is disabled." : "Your OS does not support Admob yet.");
+    if (isApple && Constants.Admob_Enabled)
+        log("Admob is disabled, skipping init.");
+    log("Admob is disabled, no ad availability.");
+}
+
+void Admob::showAd(Action onRewarded)
+{
+    if (isSwitchedOff)
+        return log("Admob is disabled, showAd ignored.");
+    AdNetwork::showAd(std::move(onRewarded));
 }
 
 void Admob::init()

@@ -16,9 +16,9 @@ public:
     virtual bool isAllowed() const = 0;
 
     // Starts the network if need be, and has it prepare an advert. Does nothing unless the network is allowed.
-    void checkAdAvailability(Action onReady);
+    virtual void checkAdAvailability(Action onReady);
     // Does nothing unless an advert is ready. `onRewarded` runs at most once, and not for one that is closed early.
-    void showAd(Action onRewarded);
+    virtual void showAd(Action onRewarded);
 
 protected:
     virtual void init() {}
@@ -43,6 +43,11 @@ private:
 class TapSell final : public AdNetwork {
 public:
     bool isAllowed() const override;
+
+    // "cached", or "streamed" where fetching an advert ahead would cost the player.
+    static std::string getAdType();
+    // For a show that ends with a code, above 0 if it was watched. That is the last advert until the next load.
+    void tapSellShowEngineCallback(int code, const Action& onRewarded);
 
 private:
     void init() override;
@@ -84,6 +89,8 @@ class UnityAds final : public AdNetwork {
 public:
     bool isAllowed() const override;
     void start();
+    // For a show that ends with a code. A watched advert is the last until the next load.
+    void showUnityAdCallback(int code, const Action& onRewarded);
 
 private:
     void prepare(Action onReady) override { onReady_ = std::move(onReady); }
@@ -98,6 +105,9 @@ public:
     bool isSwitchedOff = true;
 
     bool isAllowed() const override;
+    // Both say in the log why nothing comes of them.
+    void checkAdAvailability(Action onReady) override;
+    void showAd(Action onRewarded) override;
 
 private:
     void init() override;
