@@ -81,6 +81,22 @@ TEST(DailyRewards, ARestoreThatLoadsTwiceStillShowsIt)
     EXPECT_EQ(mainPlayer.currentDayNumber, 2);
 }
 
+TEST(DailyRewards, OneThatWasNeverShownIsNotCelebratedForAnotherAccount)
+{
+    TestGame game;
+    standin::ScriptedPlayer other(game.server());
+    const std::string key = other.load()["restore_key"].text();
+    game.start();
+    ASSERT_TRUE(comesHome(game));
+
+    // As for a new player, who is led into the story instead.
+    mainPlayer.hasDailyReward = true;
+    gameLoad.restorePlayer(key, "");
+    ASSERT_TRUE(game.advanceUntil([] { return !launcher.isAtWork(); }));
+    game.advance(500);
+    EXPECT_EQ(std::pair(mainPlayer.restoreKey, scenes.overlayPath()), std::pair(key, std::string()));
+}
+
 TEST(DailyRewards, TheServerPaysOnceADayAndBeginsAnewAfterAGapOrTheLastDay)
 {
     TestGame game;

@@ -345,11 +345,14 @@ void readAdverts(const Reply& reply)
     mainPlayer.canShowAdivery = isListed(Advertisement_Provider::Adivery);
 }
 
-void readRewards(const Reply& reply)
+void readRewards(const Reply& reply, bool isRestore)
 {
     const Reply daily(reply["daily_reward"]);
     daily.kept("next_reward_at", mainPlayer.nextDailyRewardTime);
     daily.kept("base_gold", mainPlayer.dailyRewardBaseGold);
+    // One that is still waiting belongs to the last account.
+    if (isRestore)
+        mainPlayer.hasDailyReward = false;
     // It waits until it has been shown: a restore loads twice, and only the first load tells of it.
     mainPlayer.hasDailyReward |= daily.kept("day_index", mainPlayer.currentDayNumber);
 
@@ -442,7 +445,7 @@ void parseGameLoadData(const Json& data, const std::string& typedKey, bool isRes
     readSchool(reply);
     readShop(reply);
     readAdverts(reply);
-    readRewards(reply);
+    readRewards(reply, isRestore);
     readSwitches(reply);
 
     startOutsideServices();
