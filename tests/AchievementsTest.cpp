@@ -3,6 +3,8 @@
 #include "core/Endpoints.h"
 #include "data/GameData.h"
 #include "features/navigation/AccountScenes.h"
+#include "features/payments/Grants.h"
+#include "features/shop/ShopItem.h"
 #include "model/AchievementManager.h"
 #include "model/TasksManager.h"
 #include "scene/Image.h"
@@ -124,6 +126,20 @@ TEST_F(Earning, TheCollectionEarnsOneAtATimeAndTheSecretTakesAllFourKinds)
         EXPECT_EQ(registeredBy(checkSecret), baseId == 126 ? Ids{17} : Ids{});
     }
     EXPECT_EQ(registeredBy(checkSecret), Ids{});
+}
+
+TEST_F(Earning, APackDoesItsTaskAndCardsFromAnyPurchaseGrowTheCollection)
+{
+    game.changeAccount([](standin::Call&, standin::Account& account) { account.gold = 100'000; });
+    mainPlayer.gold = 100'000;
+    mainPlayer.collection.assign(21, 1);
+    EXPECT_EQ(registeredBy([] { ShopItem{.id = 1}.action(); }), (Ids{26, 2007}));
+    EXPECT_EQ(mainPlayer.gold, game.account().gold);
+
+    mainPlayer.collection.assign(83, 1);
+    const Json bundle{{"cards", Json::Array{Json{{"id", 9001}, {"base_card_id", 128}}}}};
+    EXPECT_EQ(registeredBy([&] { takeGrants(bundle); }), Ids{27});
+    EXPECT_EQ(AchievementManager.numberOfCollectedAchievements(), 3);
 }
 
 TEST_F(Earning, AFightCountsWithoutAnyScreen)
@@ -251,4 +267,8 @@ TEST(AchievementsPage, ShowsTheWayToTheNextOneAndKeepsUnearnedPicturesHidden)
 
     visit();
     EXPECT_TRUE(game.shows("sets.row0") && game.shows("achievement1"));
+
+    auto& sets = game.get<TableView>("sets");
+    sets.scrollTo(sets.maxOffset());
+    EXPECT_LE(game.get("sets.row11.icon").contentBounds().bottom(), game.get("chatButton").contentBounds().top());
 }

@@ -202,6 +202,12 @@ Achievements::Next Achievements::getNextAchievementForSetId(int setId) const
     return {gameData.baseAchievements().at(isSetComplete ? ids.back() : *next), isSetComplete};
 }
 
+int Achievements::numberOfCollectedAchievements() const
+{
+    return int(
+        std::ranges::count_if(gameData.baseAchievements(), [](const auto& row) { return isReceived(row.first); }));
+}
+
 void Achievements::earn(int id)
 {
     registerAchievementsWithId(id, std::bind_front(didRegisterCallback, id));

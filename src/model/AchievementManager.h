@@ -44,6 +44,7 @@ public:
         bool isSetComplete;
     };
     Next getNextAchievementForSetId(int setId) const;
+    int numberOfCollectedAchievements() const;
 
     // ---- The server.
 

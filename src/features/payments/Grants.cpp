@@ -4,6 +4,7 @@
 #include "data/GameData.h"
 #include "features/navigation/HomeScreen.h"
 #include "features/navigation/ShopScenes.h"
+#include "model/AchievementManager.h"
 #include "model/Player.h"
 #include "scene/SceneManager.h"
 #include "ui/Screen.h"
@@ -57,6 +58,10 @@ Grants takeGrants(const Json& data, int boostId)
     for (auto& [id, card] : grants.cards) {
         card.applyPowerBoostToCard();
         takeCard(card);
+    }
+    if (!grants.cards.empty()) {
+        AchievementManager.checkColletionAchievements();
+        AchievementManager.checkSecretAchievements();
     }
     for (const int id : grants.avatars)
         gameData.getAvatarByID(id).isAvailable = true;

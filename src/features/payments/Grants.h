@@ -10,8 +10,8 @@ struct Grants {
 };
 
 // The one reader of the replies to a receipt, a free step, a pack, a boost and avatars. It gives the player what is
-// there of gold, nectar, bank balance, potion, boosts, cards (also as collection and heroes), avatars and the ladder's
-// "step", and touches no view. `boostId` is for a reply that doesn't name its boost.
+// there of gold, nectar, bank balance, potion, boosts, cards (also as collection, heroes and achievements), avatars and
+// the ladder's "step", and touches no view. `boostId` is for a reply that doesn't name its boost.
 Grants takeGrants(const Json& data, int boostId = 0);
 
 // It has been bought: it goes off sale, and another may take its place on the home screen.

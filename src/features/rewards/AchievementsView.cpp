@@ -31,19 +31,40 @@ SideList::Row rowOf(const AchievementsSet& set)
 // A card, which keeps its picture to itself until it is earned.
 class AchievementItemView final : public BaseView {
 public:
-    explicit AchievementItemView(const Achievement& achievement) : BaseView(concat("achievement", achievement.id))
+    explicit AchievementItemView(const Achievement& achievement)
+        : BaseView(concat("achievement", achievement.id)), achievement_(achievement)
     {
         constexpr Color color = Theme::colorsSet::darkBlueColor;
         add<Image>({}, {.name = "Shop/GV-shop-card.png", .size = cardSize});
-        add<Text>({0, -cardSize.height / 2 - 12},
-                  {.text = achievement.name, .size = 14, .font = Font::Title, .color = color, .maxWidth = 128});
-
-        const bool isEarned = mainPlayer.achievements.contains(achievement.id);
-        add<Image>({0, -30}, {.name = isEarned ? achievement.image : "General/GV-emblem.png",
-                              .size = isEarned ? Size{achievement.imageWidth, achievement.imageHeight} : Size{78, 94},
-                              .id = id + ".picture"});
-        add<Text>({0, 49}, {.text = achievement.description, .color = color, .width = 100, .maxHeight = 66});
+        name_ = add<Text>({0, -cardSize.height / 2 - 12},
+                          {.size = 14, .font = Font::Title, .color = color, .maxWidth = 128});
+        description_ = add<Text>({0, 49}, {.color = color, .width = 100, .maxHeight = 66});
+        update();
     }
+
+    void update()
+    {
+        setName(achievement_.name);
+        setDescription(achievement_.description);
+        if (mainPlayer.achievements.contains(achievement_.id))
+            setImage(achievement_.image, {achievement_.imageWidth, achievement_.imageHeight});
+        else
+            setImage("General/GV-emblem.png", {78, 94});
+    }
+
+    void setName(const std::string& name) { name_->setText(name); }
+    void setDescription(const std::string& description) { description_->setText(description); }
+    void setImage(const std::string& path, Size size = {120, 156})
+    {
+        image_.remove();
+        image_ = add<Image>({0, -30}, {.name = path, .size = size, .id = id + ".picture"});
+    }
+
+private:
+    const Achievement achievement_;
+    Ref<Text> name_;
+    Ref<Text> description_;
+    Ref<Image> image_;
 };
 
 } // namespace

@@ -31,9 +31,20 @@ void reportMilestone()
 
 void LevelUpView::show()
 {
+    remove();
     reportMilestone();
     AudioManager.playEffect("Audio/GV-rank-up.wav");
     stage.topLayer.add<LevelUpView>(stage.centre());
+}
+
+void LevelUpView::remove()
+{
+    Ref<LevelUpView> current;
+    stage.topLayer.forEachDescendant([&current](DisplayObject& object) {
+        if (auto* view = dynamic_cast<LevelUpView*>(&object))
+            current = *view;
+    });
+    current.remove();
 }
 
 LevelUpView::LevelUpView() : BaseView("levelUp")

@@ -27,8 +27,6 @@ void buyCardPack(const ShopItem& item, Json body)
         for (const auto& [cardId, card] : takeGrants(data).cards)
             contents.cards.push_back(cardId);
         callIfSet(item.delegate.successToBuyItem, item, contents);
-        AchievementManager.checkColletionAchievements();
-        AchievementManager.checkSecretAchievements();
         AchievementManager.buyCardPacks(item.id);
     };
     body.set("type", item.id);
