@@ -64,7 +64,9 @@ void showNewAvatars(const std::vector<int>& avatars)
 
 ShopView::ShopView(ShopItemType mode, TabBar& tabbar) : mode_(mode), tabbar_(tabbar)
 {
-    scroller_ = add<ScrollView>({}, {.size = body.size(), .axis = Axis::Horizontal, .id = "shelf"});
+    scroller_ = add<ScrollView>(
+        {},
+        {.size = body.size(), .axis = Axis::Horizontal, .isReversed = Language.isLanguageRightToLeft(), .id = "shelf"});
     if (mode == ShopItemType::StoreProduct)
         scroller_->onScroll = [this](double offset) { followWithCurrency(offset); };
     else
@@ -106,7 +108,7 @@ void ShopView::scrollToNectarPacks() const
 void ShopView::scrollTo(int itemId, int time) const
 {
     if (const ShopItemView* card = cardOf(itemId))
-        scroller_->scrollTo(card->x - ShopCard::pitch / 2, time);
+        scroller_->scrollTo(Language.mirrorX(card->x) - ShopCard::pitch / 2, time);
 }
 
 void ShopView::pointAtPack(int packId, Action callback)
@@ -205,7 +207,7 @@ void ShopView::addBundles(const char* title, bool ofAvatars)
 
 void ShopView::append(DisplayObject& view, double room)
 {
-    view.setPosition({length_ + room / 2, body.height / 2 - rowLift});
+    view.setPosition({Language.mirrorX(length_ + room / 2), body.height / 2 - rowLift});
     length_ += room;
 }
 
