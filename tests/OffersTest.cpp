@@ -3,6 +3,8 @@
 #include "core/ServerTime.h"
 #include "features/navigation/HomeScreen.h"
 #include "features/navigation/ShopScenes.h"
+#include "features/offers/LadderDetailsView.h"
+#include "features/offers/OfferButtons.h"
 #include "features/shop/PackScenes.h"
 #include "model/Card.h"
 #include "platform/Phone.h"
@@ -326,6 +328,48 @@ TEST_F(Offers, TheLadderComesBackAfterEachFailureWithTheSameStep)
         press(game, choice);
         expectFailure("Purchase Failed", 2);
     }
+}
+
+TEST_F(Offers, ALostReplyLeadsToTheLoadThatTellsWhatWasGiven)
+{
+    const auto lose = [&](const char* path, const char* button) {
+        game.answer(path, standin::Fault::Lost);
+        press(game, button);
+        ASSERT_TRUE(game.advanceUntil([&] { return game.shows("Reload"); }));
+        press(game, "Done Button");
+        ASSERT_TRUE(comesHome(game));
+        EXPECT_EQ(belongings(), belongingsOnServer(game));
+    };
+    press(game, "ladder");
+    lose(API_BuyProgressBundle, "step1.buy");
+    EXPECT_EQ(mainPlayer.ladder->step, 1);
+
+    giveNectar(100);
+    std::erase_if(mainPlayer.bundles, [](const auto& row) { return row.second.goldPackInfo.has_value(); });
+    openShop();
+    lose(API_Buy_Avatar_Pack, "bundle6.buy");
+    EXPECT_EQ(mainPlayer.nectar, 60);
+}
+
+TEST_F(Offers, TheLadderCanFadeInAndNameARewardAndItsButtonFadeOut)
+{
+    press(game, "ladder");
+    dynamic_cast<LadderDetailsView&>(*scenes.overlay()).animateElements();
+    EXPECT_FALSE(game.canReach("step1.buy"));
+    game.advance(1000);
+    EXPECT_TRUE(game.canReach("step1.buy"));
+
+    const UserCards cards{{1, {}}, {2, {}}};
+    for (const auto& [index, text] :
+         {std::pair{0, "Gold received!"}, {2, "2 Cards received!"}, {4, "Boost activated!"}}) {
+        LadderDetailsView::showRewardPopup(mainPlayer.ladder->data[index], cards);
+        EXPECT_EQ(game.text("alertText"), text);
+        press(game, "Done Button");
+    }
+
+    game.get<LadderButton>("ladder").removeLadderButton();
+    game.advance(600);
+    EXPECT_FALSE(game.shows("ladder"));
 }
 
 TEST_F(Offers, TheServerGivesNoPaidStepForNothingAndNoOfferTwice)

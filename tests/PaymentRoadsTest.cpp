@@ -1,4 +1,6 @@
 #include "core/Constants.h"
+#include "features/navigation/ShopScenes.h"
+#include "features/shop/PackScenes.h"
 #include "tests/Paying.h"
 #include "tests/Shopping.h"
 
@@ -80,6 +82,13 @@ protected:
         return text;
     }
 
+    void expectRefusal()
+    {
+        EXPECT_EQ(game.text("alertText"), "Sorry, gold isn't for sale right now.\nThanks for asking!");
+        EXPECT_TRUE(nothingIsLeftWaiting());
+        EXPECT_TRUE(game.requests(API_BuyGoldPack).empty());
+    }
+
     const Road road = GetParam();
     TestGame game{{.scene = "Scenes.Home", .device = {.utcOffset = road.utcOffset}, .store = road.store}};
 };
@@ -88,12 +97,8 @@ TEST_P(PaymentRoad, CancelsFailsAndPaysOrRefuses)
 {
     const std::int64_t before = wealth();
     buy();
-    if (road.way == Way::refused) {
-        EXPECT_EQ(game.text("alertText"), "Sorry, gold isn't for sale right now.\nThanks for asking!");
-        EXPECT_TRUE(nothingIsLeftWaiting());
-        EXPECT_TRUE(game.requests(API_BuyGoldPack).empty());
-        return;
-    }
+    if (road.way == Way::refused)
+        return expectRefusal();
     if (road.way != Way::atOnce) {
         EXPECT_EQ(end("Cancel"), road.way == Way::browser ? Language["Payment cancelled"] : "");
         buy();
@@ -119,6 +124,67 @@ TEST_P(PaymentRoad, CancelsFailsAndPaysOrRefuses)
     game.load();
     game.advance(200);
     EXPECT_EQ(game.requests(API_BuyGoldPack).size(), 1U);
+}
+
+TEST_P(PaymentRoad, SellsAStepOfTheLadderOrRefuses)
+{
+    const auto buyStep = [this] {
+        pressWhenThere(game, "step3.buy");
+        if (road.way == Way::browser)
+            givePhoneNumber(game);
+    };
+    for (const char* button : {"ladder", "step1.buy", "step2.buy"})
+        pressWhenThere(game, button);
+    game.advance(1000);
+    const size_t cards = mainPlayer.cards.size();
+    buyStep();
+    // Zarn sells nothing but these.
+    if (road.way == Way::refused && road.store != std::string("zarn"))
+        return expectRefusal();
+    if (road.way != Way::atOnce) {
+        for (const char* button : {"Cancel", "Fail"}) {
+            EXPECT_NE(end(button), "") << button;
+            ASSERT_EQ(scenes.overlayPath(), LadderDetailsParams::scenePath) << button;
+            buyStep();
+        }
+        EXPECT_EQ(end("Pay"), "");
+    }
+
+    EXPECT_TRUE(game.shows(ShopAnimationParams::scenePath));
+    EXPECT_EQ(mainPlayer.ladder->step, 3);
+    EXPECT_EQ(mainPlayer.cards.size(), cards + 2);
+    EXPECT_EQ(game.account().cards.size(), cards + 2);
+    EXPECT_TRUE(nothingIsLeftWaiting() && game.requests(API_BuyGoldPack).empty());
+}
+
+TEST_P(PaymentRoad, SellsABundleOrRefuses)
+{
+    const Bundle bundle = mainPlayer.bundles.at(*mainPlayer.activeBundleId);
+    const std::int64_t before = wealth();
+    const auto buyBundle = [&] {
+        pressWhenThere(game, "bundle");
+        game.advance(600 * bundle.rewardsCount);
+        pressWhenThere(game, "purchase");
+        if (road.way == Way::browser)
+            givePhoneNumber(game);
+    };
+    buyBundle();
+    if (road.way == Way::refused)
+        return expectRefusal();
+    if (road.way != Way::atOnce) {
+        for (const char* button : {"Cancel", "Fail"}) {
+            end(button);
+            ASSERT_EQ(scenes.overlayPath(), "") << button;
+            buyBundle();
+        }
+        EXPECT_EQ(end("Pay"), "");
+    }
+
+    EXPECT_EQ(game.requests(API_BuyGoldPack).at(0)["bundle_id"], bundle.id);
+    EXPECT_FALSE(mainPlayer.bundles.contains(bundle.id));
+    EXPECT_EQ(wealth(), before + bundle.goldAmount);
+    EXPECT_EQ(wealthOnServer(game), wealth());
+    EXPECT_TRUE(nothingIsLeftWaiting());
 }
 
 INSTANTIATE_TEST_SUITE_P(Every, PaymentRoad, testing::ValuesIn(roads), testing::PrintToStringParamName());

@@ -21,12 +21,23 @@ ZNTimeIndicatorButton::Options offerButton(const char* picture, Seconds endTime,
             .countdownPosition = Point{0, 24}};
 }
 
+void fadeOut(DisplayObject& button)
+{
+    button.ignoresTouches = true;
+    stage.fadeAway(button, {.time = 500, .easing = Easing::inQuint});
+}
+
 } // namespace
 
 LadderButton::LadderButton(const Ladder& ladder)
     : ZNTimeIndicatorButton(offerButton("Ladder/ladder-icon.png", ladder.finishTime, "ladder"))
 {
     onRelease = [] { scenes.showOverlay(LadderDetailsParams{}); };
+}
+
+void LadderButton::removeLadderButton()
+{
+    fadeOut(*this);
 }
 
 BundleButton::BundleButton(const Bundle& bundle)
@@ -43,8 +54,7 @@ void BundleButton::removeBundleButton()
 {
     if (mainPlayer.canBuyBundle || mainPlayer.bundles.contains(bundleId_))
         return removeSelf();
-    ignoresTouches = true;
-    stage.fadeAway(*this, {.time = 500, .easing = Easing::inQuint});
+    fadeOut(*this);
 }
 
 void BundleButton::release()

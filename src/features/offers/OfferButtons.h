@@ -8,6 +8,9 @@
 class LadderButton final : public ZNTimeIndicatorButton {
 public:
     explicit LadderButton(const Ladder& ladder);
+
+    // Fades it out.
+    void removeLadderButton();
 };
 
 // It jumps, except while its bundle is being looked at.

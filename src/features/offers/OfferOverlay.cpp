@@ -14,17 +14,15 @@ void OfferOverlay::create(const SceneParams& params)
     mask->onTap = closer();
 }
 
-void OfferOverlay::addHeading(Point place, const Heading& heading)
+Group& OfferOverlay::addHeading(Point place, const Heading& heading)
 {
-    contentGroup
-        ->add<CachedImageView>(
-            place,
-            {.name = heading.picture, .size = {heading.pictureSize, heading.pictureSize}, .anchor = Anchor::bottom})
-        .blockTouches();
-    contentGroup->add<Label>(place + Point{0, 18}, {.text = heading.title, .size = 17, .maxWidth = heading.width});
-    contentGroup->add<ZNTimerIndicator>(
-        place + Point{0, 46},
-        {.endTime = heading.endTime, .stopsAtZero = true, .size = {104, 22}, .id = "offer.countdown"});
+    const Size size{heading.pictureSize, heading.pictureSize};
+    auto& column = contentGroup->add<Group>(place);
+    column.add<CachedImageView>({}, {.name = heading.picture, .size = size, .anchor = Anchor::bottom}).blockTouches();
+    column.add<Label>({0, 18}, {.text = heading.title, .size = 17, .maxWidth = heading.width});
+    column.add<ZNTimerIndicator>(
+        {0, 46}, {.endTime = heading.endTime, .stopsAtZero = true, .size = {104, 22}, .id = "offer.countdown"});
+    return column;
 }
 
 std::optional<double> priceOf(const GoldPackInfo& product)

@@ -20,7 +20,7 @@ protected:
     };
 
     // The picture stands on that place; the title and the countdown hang beneath it.
-    void addHeading(Point place, const Heading& heading);
+    Group& addHeading(Point place, const Heading& heading);
 };
 
 // Nothing if the product has none in this store.

@@ -7,6 +7,7 @@
 #include "core/Network.h"
 #include "features/navigation/ShopScenes.h"
 #include "features/payments/Grants.h"
+#include "model/GameLoad.h"
 #include "model/ProfileManager.h"
 #include "scene/SceneManager.h"
 #include "ui/ActivityIndicatorView.h"
@@ -29,7 +30,7 @@ void purchaseAvatarPack(int bundleId)
     };
     network.request({.path = API_Buy_Avatar_Pack,
                      .body = {{"bundle_id", bundleId}},
-                     .onFailure = showFailure("Bundle Title"),
+                     .onFailure = showFailureOrOfferReload("Bundle Title"),
                      .onReply = take});
 }
 
