@@ -247,7 +247,9 @@ TEST_F(BattleServer, RaidsComeOnlyWhileAPlayerIsAwayAndThreeAtMost)
         skip(absence);
         const Json load = victim.load(victimLoad["restore_key"].text());
         EXPECT_EQ(load["bank_account_balance"].integer(), 700);
-        return load["gold"].integer();
+        // After such a break a day's gold is that of the first.
+        const Json& daily = load["daily_reward"];
+        return load["gold"].integer() - (daily.has("day_index") ? daily["base_gold"].integer() : 0);
     };
     EXPECT_EQ(goldAfter(100 * hour, false), 10'000);
     EXPECT_EQ(goldAfter(hour, true), 10'000);
