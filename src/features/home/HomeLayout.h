@@ -24,6 +24,8 @@ inline constexpr Point plotToTitle{0, 15};
 
 inline constexpr Point cardStack = cards + Point{48, -4};
 inline constexpr Point cardsChimney = cards + Point{19, -72};
+// Beneath the mailbox the ladder's button would cover it on a narrow screen.
+inline constexpr Point mailTitle = mail + Point{-10, -50};
 inline constexpr Point unreadBadge = mail + Point{17, -32};
 // The tip of its tail: above the rock, and above the winding wheel of a mine that has one.
 inline constexpr Point goldBubble = mine + Point{0, -48};

@@ -193,21 +193,21 @@ void Village::updateButtonTitles()
     if (mainPlayer.level >= (mainPlayer.durableBuildingsName ? 6 : 4))
         return;
 
-    const auto addTitle = [this](const char* key, Point plot, int fromLevel = 0) {
+    const auto addTitle = [this](const char* key, Point place, int fromLevel = 0) {
         if (mainPlayer.level >= fromLevel)
-            titles_->add<Label>(plot + HomeLayout::plotToTitle,
-                                {.text = Language[key],
-                                 .size = 14,
-                                 .color = Constants.Is_Winter ? Theme::colorsSet::blackColor : Color::white(),
-                                 .outline = Constants.Is_Winter ? Color::white() : Theme::ink,
-                                 .maxWidth = 76});
+            titles_->add<Label>(place, {.text = Language[key],
+                                        .size = 14,
+                                        .color = Constants.Is_Winter ? Theme::colorsSet::blackColor : Color::white(),
+                                        .outline = Constants.Is_Winter ? Color::white() : Theme::ink,
+                                        .maxWidth = 76});
     };
-    addTitle("Cards", HomeLayout::cards);
-    addTitle("Battle", HomeLayout::battle, Constants.UnlockLevel_Battle);
-    addTitle("Messages", HomeLayout::mail);
-    addTitle("Shop", HomeLayout::shop);
-    addTitle("Quest", HomeLayout::quest);
-    addTitle("Mine", HomeLayout::mine, Constants.UnlockLevel_Mine);
+    constexpr Point below = HomeLayout::plotToTitle;
+    addTitle("Cards", HomeLayout::cards + below);
+    addTitle("Battle", HomeLayout::battle + below, Constants.UnlockLevel_Battle);
+    addTitle("Messages", HomeLayout::mailTitle);
+    addTitle("Shop", HomeLayout::shop + below);
+    addTitle("Quest", HomeLayout::quest + below);
+    addTitle("Mine", HomeLayout::mine + below, Constants.UnlockLevel_Mine);
 }
 
 void Village::updateAvailableCards()
