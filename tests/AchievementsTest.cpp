@@ -195,15 +195,30 @@ TEST_F(Earning, AReplyForTheLastAccountIsDroppedAndUndatedStatisticsAreDue)
     game.hold();
     playerLoader.loadPlayer({.restoreKey = platform.settings.key("samplePlayer"), .delegate = LoadDelegate{}});
     game.answer(API_RegisterAchievements, Json{{"gold", 1}});
+    AchievementManager.registerAchievementsWithId(33, [](const Json&) { ADD_FAILURE(); });
     AchievementManager.earn(33);
     game.release();
     game.advanceUntil([] { return !playerLoader.isLoading(); });
+    game.advance(1000);
     EXPECT_EQ(mainPlayer.gold, game.account().gold);
     EXPECT_FALSE(mainPlayer.achievements.contains(33));
 
     AchievementManager.adoptServerCopy(base64::encode(R"({"numberOfWonQuest": 3})"), true);
     AchievementManager.startGame();
     EXPECT_EQ(registeredBy([this] { game.advance(20'000); }), Ids{0});
+}
+
+TEST_F(Earning, ATaskThatIsDoneDuringALoadIsPaidAfterIt)
+{
+    const std::int64_t gold = mainPlayer.gold;
+    game.hold();
+    playerLoader.loadPlayer({.delegate = LoadDelegate{}});
+    EXPECT_EQ(registeredBy([] { AchievementManager.earn(AchievementId::FirstTask); }), Ids{});
+    game.release();
+    game.advanceUntil([] { return !playerLoader.isLoading(); });
+    game.advance(1000);
+    EXPECT_GT(mainPlayer.gold, gold);
+    EXPECT_EQ(mainPlayer.gold, game.account().gold);
 }
 
 TEST_F(Earning, DoneTasksOpenTheNextOnes)

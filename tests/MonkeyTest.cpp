@@ -345,17 +345,18 @@ protected:
 
     // ---- What must hold.
 
-    // By the back key where it works, and else by whatever there is to tap.
+    // By the back key where it works, and else by whatever there is to tap. An animation gets the time to end first, or
+    // he would buy pack after pack.
     bool findsTheWayHome()
     {
-        for (int tries = 0; tries < 40; ++tries) {
+        for (int tries = 0; tries < 200; ++tries) {
             game->advanceUntil([this] { return game->isIdle() && !launcher.isAtWork(); });
             if (game->canReach("quest"))
                 return true;
             if (stage.input.keyboardFocus() && scenes.overlayPath() == "Scenes.CaptchaOverlay")
                 answerCaptcha();
             else
-                tries % 2 == 0 ? pressBack() : tapSomething();
+                tries % 10 < 9 ? pressBack() : tapSomething();
             game->advance(500);
         }
         return false;

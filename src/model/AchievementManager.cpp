@@ -16,6 +16,7 @@
 namespace {
 
 constexpr int playTimeTick = 20'000;
+constexpr int loadPollTime = 200;
 // Statistics that have earned nothing for so long are uploaded all the same.
 constexpr Seconds uploadPause = 86'400;
 
@@ -210,7 +211,13 @@ int Achievements::numberOfCollectedAchievements() const
 
 void Achievements::earn(int id)
 {
-    registerAchievementsWithId(id, std::bind_front(didRegisterCallback, id));
+    if (!gameLoad.isLoading())
+        return registerAchievementsWithId(id, std::bind_front(didRegisterCallback, id));
+    // The load has counted the player's gold without what this pays, and would have the last word.
+    stage.after(life_, loadPollTime, [this, id, playerId = mainPlayer.id] {
+        if (mainPlayer.id == playerId)
+            earn(id);
+    });
 }
 
 void Achievements::adoptServerCopy(const Json& blob, bool isRestore)
