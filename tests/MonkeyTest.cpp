@@ -355,6 +355,8 @@ protected:
                 return true;
             if (stage.input.keyboardFocus() && scenes.overlayPath() == "Scenes.CaptchaOverlay")
                 answerCaptcha();
+            else if (scenes.overlayPath() == "Scenes.NewProfileOverlay" && game->canReach("name"))
+                giveAName();
             else
                 tries % 10 < 9 ? pressBack() : tapSomething();
             game->advance(500);
@@ -365,8 +367,20 @@ protected:
     void answerCaptcha()
     {
         note("answer the captcha");
+        submit(game->server().database().find<standin::RobotCheck>(mainPlayer.id).value().answer);
+    }
+
+    void giveAName()
+    {
+        note("give a name");
+        game->tap("name");
+        submit(concat("Monkey", random.between(1, 9999)));
+    }
+
+    void submit(const std::string& text)
+    {
         stage.input.keyboardFocus()->setText({});
-        game->type(game->server().database().find<standin::RobotCheck>(mainPlayer.id).value().answer);
+        game->type(text);
         game->press({"return"});
     }
 
