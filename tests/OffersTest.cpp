@@ -1,4 +1,5 @@
 #include "core/CommonScenes.h"
+#include "core/Dialogs.h"
 #include "core/Endpoints.h"
 #include "core/ServerTime.h"
 #include "features/navigation/HomeScreen.h"
@@ -305,6 +306,16 @@ TEST_F(Offers, ADoubleTapClaimsOneStep)
     game.advance(300);
     EXPECT_EQ(game.requests(API_BuyProgressBundle).size(), 1);
     EXPECT_EQ(mainPlayer.ladder->step, 1);
+}
+
+TEST_F(Offers, ALadderThatIsInterruptedWhileItClosesStaysClosed)
+{
+    press(game, "ladder");
+    game.pressBack();
+    showSimpleDialog("Error", "Error occurred");
+    game.advance(1000);
+    press(game, "Done Button");
+    EXPECT_FALSE(scenes.overlay());
 }
 
 TEST_F(Offers, TheLadderComesBackAfterEachFailureWithTheSameStep)

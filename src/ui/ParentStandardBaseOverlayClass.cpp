@@ -17,6 +17,8 @@ constexpr char hideTag[] = "hideOverlay";
 ParentStandardBaseOverlayClass::ParentStandardBaseOverlayClass()
 {
     backKey.claim(*this, closer());
+    // The end of its closing animation would close whatever has taken its place.
+    willHide.connect(life, [] { stage.cancel(hideTag); });
 }
 
 void ParentStandardBaseOverlayClass::create(const SceneParams&)
@@ -36,6 +38,9 @@ void ParentStandardBaseOverlayClass::show(Phase phase, const SceneParams&)
 {
     if (phase == Phase::Did)
         return;
+    // Another overlay has interrupted it on its way out.
+    if (isLeaving())
+        return scenes.hideOverlay();
     KeyboardAvoider.reset(*contentGroup);
     showWithAnimation();
 }
@@ -50,7 +55,6 @@ Action ParentStandardBaseOverlayClass::closer()
 
 void ParentStandardBaseOverlayClass::showWithAnimation()
 {
-    stage.cancel(hideTag);
     contentGroup->alpha = 0;
     const auto settle = [this] {
         stage.moveTo(*contentGroup, {.time = popTime, .scale = 1, .alpha = 1, .easing = Easing::outBounce});
