@@ -38,9 +38,11 @@ void ParentStandardBaseOverlayClass::show(Phase phase, const SceneParams&)
 {
     if (phase == Phase::Did)
         return;
-    // Another overlay has interrupted it on its way out.
-    if (isLeaving())
-        return scenes.hideOverlay();
+    // Another overlay has interrupted it on its way out. It waits a frame, for yet another may be about to open.
+    if (isLeaving()) {
+        stage.after(shown, 0, [] { scenes.hideOverlay(); });
+        return;
+    }
     KeyboardAvoider.reset(*contentGroup);
     showWithAnimation();
 }
