@@ -27,8 +27,18 @@ void startAsNobody(TestGame& game)
 {
     game.answer(API_LoadPath, Refusal{156});
     game.start();
-    ASSERT_TRUE(showsAlert(game, "Profile Needed"));
-    escapeTo(game, NewInstallParams::scenePath);
+    expectToBeAskedWhoHeIs(game);
+}
+
+// Ends back in the form, which still holds the name.
+void failToBeginAsPip(TestGame& game, Fault fault)
+{
+    push(game, "newUser");
+    fillIn(game, "name", "Pip");
+    game.answer(API_LoadPath, fault);
+    game.tap("createAccountButton");
+    ASSERT_TRUE(showsAlert(game, "Select Player Name"));
+    escapeTo(game, NewProfileParams::scenePath);
 }
 
 } // namespace
@@ -44,18 +54,12 @@ TEST(NewInstall, ADeviceThatHasLostItsKeyIsAskedWhoItIs)
     }
     TestGame game({.world = world});
     game.start();
-    ASSERT_TRUE(showsAlert(game, "Profile Needed"));
-    escapeTo(game, NewInstallParams::scenePath);
+    ASSERT_NO_FATAL_FAILURE(expectToBeAskedWhoHeIs(game));
     escapeTo(game, NewInstallParams::scenePath);
     push(game, "existingPlayer");
     escapeTo(game, NewInstallParams::scenePath);
 
-    push(game, "newUser");
-    fillIn(game, "name", "Pip");
-    game.answer(API_LoadPath, Fault::NoConnection);
-    game.tap("createAccountButton");
-    ASSERT_TRUE(showsAlert(game, "Select Player Name"));
-    escapeTo(game, NewProfileParams::scenePath);
+    ASSERT_NO_FATAL_FAILURE(failToBeginAsPip(game, Fault::NoConnection));
     game.tap("createAccountButton");
     ASSERT_TRUE(comesHome(game));
     EXPECT_EQ(game.account().name, "Pip");
@@ -69,15 +73,9 @@ TEST(NewInstall, ANewPlayerWhoseRepliesAreLostStillComesHomeWithAName)
     game.start();
     ASSERT_TRUE(showsAlert(game, "Load Failed"));
     game.pressBack();
-    ASSERT_TRUE(showsAlert(game, "Profile Needed"));
-    escapeTo(game, NewInstallParams::scenePath);
+    ASSERT_NO_FATAL_FAILURE(expectToBeAskedWhoHeIs(game));
 
-    push(game, "newUser");
-    fillIn(game, "name", "Pip");
-    game.answer(API_LoadPath, Fault::Lost);
-    game.tap("createAccountButton");
-    ASSERT_TRUE(showsAlert(game, "Select Player Name"));
-    escapeTo(game, NewProfileParams::scenePath);
+    ASSERT_NO_FATAL_FAILURE(failToBeginAsPip(game, Fault::Lost));
 
     // The lost load has made a player, who has that name now.
     game.tap("createAccountButton");
@@ -94,8 +92,7 @@ TEST(NewInstall, APlayerWhoIsTurnedAwayAtAReloadCanBeginAnew)
     const Ref<Scene> formerHome = *scenes.current();
     mainPlayer.saveSetting(Setting::restoreKey, {});
     launcher.reload();
-    ASSERT_TRUE(showsAlert(game, "Profile Needed"));
-    escapeTo(game, NewInstallParams::scenePath);
+    ASSERT_NO_FATAL_FAILURE(expectToBeAskedWhoHeIs(game));
     push(game, "newUser");
     fillIn(game, "name", "Pip");
     game.tap("createAccountButton");

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "features/navigation/AccountScenes.h"
 #include "scene/TextField.h"
 #include "tests/Launch.h"
 
@@ -31,6 +32,13 @@ inline void escapeTo(TestGame& game, const std::string& overlay)
     game.pressBack();
     game.advance(overlayPause);
     EXPECT_EQ(scenes.overlayPath(), overlay);
+}
+
+// Closes the alert for a device without an account, which leads to the choice between a new and an existing player.
+inline void expectToBeAskedWhoHeIs(TestGame& game)
+{
+    ASSERT_TRUE(showsAlert(game, "Profile Needed"));
+    escapeTo(game, NewInstallParams::scenePath);
 }
 
 inline void openSettings(TestGame& game)

@@ -33,9 +33,7 @@ protected:
     {
         startAdvert();
         EXPECT_TRUE(showsAlert(game, "Free Gold"));
-        const std::string text = game.text("alertText");
-        closeAlert(game);
-        return text;
+        return readAlert(game);
     }
 
     int claims() const { return int(game.requests(API_CLAIM_AD_REWARD).size()); }

@@ -39,6 +39,14 @@ inline void closeAlert(TestGame& game)
     game.advance(50);
 }
 
+// Closes it, and gives what it has said.
+inline std::string readAlert(TestGame& game)
+{
+    const std::string text = game.text("alertText");
+    closeAlert(game);
+    return text;
+}
+
 // The server makes a new player unasked only for a device that it doesn't know.
 inline void becomeUnknownDevice()
 {

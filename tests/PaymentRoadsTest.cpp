@@ -75,11 +75,7 @@ protected:
         EXPECT_TRUE(notLoading);
         pressWhenThere(game, button);
         EXPECT_TRUE(nothingIsLeftWaiting()) << button;
-        if (!game.shows("alertText"))
-            return {};
-        const std::string text = game.text("alertText");
-        closeAlert(game);
-        return text;
+        return game.shows("alertText") ? readAlert(game) : "";
     }
 
     void expectRefusal()

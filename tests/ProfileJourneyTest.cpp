@@ -29,8 +29,7 @@ void startWithoutAccount(TestGame& game)
     mainPlayer.saveSetting(Setting::restoreKey, {});
     mainPlayer.reset();
     game.start();
-    ASSERT_TRUE(showsAlert(game, "Profile Needed"));
-    escapeTo(game, NewInstallParams::scenePath);
+    expectToBeAskedWhoHeIs(game);
 }
 
 // No random banner comes between the finger and the home screen's buttons.

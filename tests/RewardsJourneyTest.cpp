@@ -13,8 +13,7 @@ class RewardsJourney : public testing::TestWithParam<std::string> {
 protected:
     void start(const std::string& documents = "")
     {
-        game.emplace(TestGame::Options{
-            .language = GetParam(), .device = {.id = "phone" + documents}, .world = world, .documents = documents});
+        game.emplace(TestGame::Options{.language = GetParam(), .world = world, .documents = documents});
         game->start();
     }
 
@@ -65,9 +64,7 @@ protected:
     {
         press({"freeGold", "Done Button"});
         EXPECT_TRUE(showsAlert(*game, "Free Gold"));
-        const std::string text = game->text("alertText");
-        closeAlert(*game);
-        return text;
+        return readAlert(*game);
     }
 
     const std::shared_ptr<TestWorld> world = std::make_shared<TestWorld>();

@@ -22,9 +22,7 @@ protected:
     std::string answerTo(const char* button)
     {
         pressWhenThere(game, button);
-        const std::string text = game.text("alertText");
-        closeAlert(game);
-        return text;
+        return readAlert(game);
     }
 
     bool anyFileHolds(const std::string& text) const
