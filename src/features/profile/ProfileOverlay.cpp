@@ -16,10 +16,9 @@ class ProfileOverlay final : public FormOverlay {
     {
         const auto player = params.as<ProfileParams>();
         const Size size = ProfileView::pageSize() * profileViewScale;
-        Form& form = addBox({.title = player.name, .width = size.width + 40, .closesBeside = true});
+        Form& form = addBox({.title = player.name, .width = size.width + 40, .closesBeside = true, .dimming = 0.7});
         form.addRow(size.height).add<ProfileView>({}, player.id, true).setScale(profileViewScale);
 
-        mask->alpha = 0.7;
         stage.moveFrom(*contentGroup, {.time = fadeTime, .alpha = 0});
         stage.moveFrom(*mask, {.time = fadeTime, .alpha = 0});
     }

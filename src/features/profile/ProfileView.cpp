@@ -48,7 +48,8 @@ ProfileView::ProfileView(std::optional<int> playerID, bool isOverlay) : playerID
         page_.add<FactTable>({rightTable_->x - tableSize.width - gap, tableY}, {.size = tableSize, .id = "left-info"});
     if (!isOverlay)
         addPrivatePane();
-    repaint({});
+    if (playerID_)
+        repaint({});
     checkForUpdate();
 }
 
