@@ -53,11 +53,6 @@ Paydays paydaysOf(const Call& call, const Account& account)
     return call.database.find<Paydays>(account.id).value_or(Paydays{.id = account.id});
 }
 
-std::int64_t atLevel(const Call& call, const Account& account, int gold)
-{
-    return wholeAmount(call.tuning.getShopMultiplier(account.level) * gold);
-}
-
 // The check doesn't change from one claim to the next, so nothing but the day's limit stops a replay.
 Answer claimAdReward(Call& call, Account& account)
 {
@@ -73,7 +68,7 @@ Answer claimAdReward(Call& call, Account& account)
     paid.adverts = {today, paid.adverts.on(today) + 1};
     call.database.save(paid);
 
-    const std::int64_t gold = atLevel(call, account, advertGold);
+    const std::int64_t gold = Rewards::goldAtLevel(call.tuning, account.level, advertGold);
     Json data{{"gold", account.gold += gold}, {"added_gold", gold}};
     if (paid.adverts.count == advertsADay) {
         grantSaleHour(call);
@@ -87,7 +82,7 @@ Answer claimAdReward(Call& call, Account& account)
 Json payDailyReward(Call& call, Account& account)
 {
     const std::int64_t today = call.now / day;
-    const std::int64_t baseGold = atLevel(call, account, dailyGold);
+    const std::int64_t baseGold = Rewards::goldAtLevel(call.tuning, account.level, dailyGold);
     Json data{{"next_reward_at", (today + 1) * day}, {"base_gold", baseGold}};
 
     Paydays paid = paydaysOf(call, account);

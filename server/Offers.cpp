@@ -2,7 +2,7 @@
 
 #include "base/Strings.h"
 #include "core/Endpoints.h"
-#include "rules/Amounts.h"
+#include "rules/Rewards.h"
 #include "server/AvatarPacks.h"
 #include "server/Catalogue.h"
 #include "server/Ledger.h"
@@ -98,14 +98,9 @@ bool isThisWeek(const Call& call, Seconds time)
     return time >= endOfShopWeek(call) - week;
 }
 
-std::int64_t goldOf(const Call& call, const Account& account, const Goods& goods)
-{
-    return wholeAmount(double(goods.gold) * call.tuning.getShopMultiplier(account.level));
-}
-
 Json give(Call& call, Account& account, const Goods& goods)
 {
-    account.gold += goldOf(call, account, goods);
+    account.gold += Rewards::goldAtLevel(call.tuning, account.level, goods.gold);
     account.nectar += goods.nectar;
     Json reply{{"gold", account.gold}, {"nectar", account.nectar}, {"fill_potion", goods.fillsPotion}};
     if (goods.fillsPotion)
@@ -163,7 +158,7 @@ Json describe(const Call& call, const Account& account, const BundleOffer& bundl
     return describe(goods)
         .set("id", bundle.id)
         .set("package_type", 1)
-        .set("gold_amount", goldOf(call, account, goods))
+        .set("gold_amount", Rewards::goldAtLevel(call.tuning, account.level, goods.gold))
         .set("rewards_count", rewards)
         .set("gold_pack_info", describeProduct(call, productOf(bundle)))
         .set("discount_ratio", bundle.discountRatio)

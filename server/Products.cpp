@@ -6,6 +6,7 @@
 #include "core/Stores.h"
 #include "rules/Amounts.h"
 #include "rules/Buildings.h"
+#include "rules/Rewards.h"
 #include "server/AvatarPacks.h"
 #include "server/Catalogue.h"
 #include "server/Membership.h"
@@ -64,8 +65,8 @@ Json giveItem(const BaseShopItem& item, Call& call, Account& account, Seconds or
 
     Call then = call;
     then.now = orderedAt;
-    const double multiplier = item.isNectar ? 1 : call.tuning.getShopMultiplier(account.level);
-    const std::int64_t usual = wholeAmount(double(item.baseCurrencyAmount) * multiplier);
+    const std::int64_t base = item.baseCurrencyAmount;
+    const std::int64_t usual = item.isNectar ? base : Rewards::goldAtLevel(call.tuning, account.level, base);
     const std::int64_t amount = usual + usual * weeklySale(then).percentFor(item.id, orderedAt) / 100;
     if (!item.isNectar)
         return giveGold(call, account, amount);
@@ -92,10 +93,10 @@ std::string productId(const Call& call, const Product& product, std::string_view
 }
 
 // The game is one application on iPhones and another on Android. Each has an entry, priced in its own stores.
-Json describeItem(const Call& call, const Account& account, const BaseShopItem& item, std::string_view storeType)
+Json describeItem(const Call& call, const Account& account, const BaseShopItem& item, const WeeklySale& sale,
+                  std::string_view storeType)
 {
     const Product& product = *findProduct(item.storeId);
-    const WeeklySale sale = weeklySale(call);
     Json prices;
     Json sales = Json::object();
     for (const Stores::Store& store : Stores::all) {
@@ -122,13 +123,14 @@ Json describeItem(const Call& call, const Account& account, const BaseShopItem& 
 // The membership is sold only by its own offer.
 Answer priceList(Call& call, Account& account)
 {
+    const WeeklySale sale = weeklySale(call);
     Answer answer = Json::array();
     for (const auto& [id, item] : shopItemTable()) {
         if (item.itemType == ShopItemType::Boost)
             answer.data.push({{"name", item.UID}, {"price", Json::from(boostPrice(call, account, id))}});
         if (item.itemType == ShopItemType::StoreProduct && !item.isSubscription)
             for (const char* storeType : {"google", "appstore"})
-                answer.data.push(describeItem(call, account, item, storeType));
+                answer.data.push(describeItem(call, account, item, sale, storeType));
     }
     answer.metadata = {{"ask_for_phonenumber", true}};
     return answer;

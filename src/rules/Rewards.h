@@ -13,6 +13,12 @@ inline constexpr std::int64_t chanceBoxRest = 86'400;
 // From this level on a player redeems gift codes, and no longer a friend's invite code.
 inline constexpr int rewardCodeLevel = 6;
 
+// What gold of the first levels comes to at that level: gifts grow as the shop's packs do.
+inline std::int64_t goldAtLevel(const Tuning& tuning, int playerLevel, std::int64_t baseGold)
+{
+    return wholeAmount(double(baseGold) * tuning.getShopMultiplier(playerLevel));
+}
+
 // In gold.
 inline std::int64_t chanceBoxPrice(const Tuning& tuning, int playerLevel)
 {

@@ -12,7 +12,7 @@
 #include "features/shop/PackScenes.h"
 #include "model/GameLoad.h"
 #include "model/Player.h"
-#include "rules/Amounts.h"
+#include "rules/Rewards.h"
 #include "scene/SceneManager.h"
 #include "scene/Stage.h"
 #include "ui/ActivityIndicatorView.h"
@@ -32,7 +32,7 @@ std::string getLadderItemDescription(const LadderStep& step)
 {
     const BaseShopItem* pack = findRow(gameData.baseShopItems(), step.cardsInfo ? step.cardsInfo->cardPackId : 0);
     const BaseShopItem* boost = findRow(gameData.baseShopItems(), step.boostPackType);
-    const auto gold = wholeAmount(double(step.goldAmount) * Constants.getShopMultiplier(mainPlayer.level));
+    const auto gold = Rewards::goldAtLevel(Constants, mainPlayer.level, step.goldAmount);
     switch (Package(step.packageType)) {
     case Package::gold: return Language.shortAmount(gold) + " " + Language["Gold coins"];
     case Package::nectar: return Language.adjustNumber(step.nectarAmount) + " " + Language["Nectar"];
