@@ -11,6 +11,7 @@
 #include "core/ResourceManager.h"
 #include "core/ServerTime.h"
 #include "core/Toolbox.h"
+#include "features/payments/Payment.h"
 #include "features/payments/PurchaseComponent.h"
 #include "features/tutorial/TutorialManager2.h"
 #include "model/Player.h"
@@ -54,7 +55,7 @@ Json requestBody(const LoadRequest& request)
         body.set("first_time_load", true);
     if (device.isAndroid()) {
         body.set("appsflyer_uid", phone.attribution.deviceId());
-        body.set("metrix_uid", zarnNative.metrixSDK({{"operation", "GetMetrixUserId"}}));
+        body.set("metrix_uid", DeviceIds::metrix());
     }
     return body;
 }
