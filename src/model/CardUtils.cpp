@@ -18,6 +18,14 @@ std::vector<int> sortedBy(std::vector<int> ids, Rank rankOf)
 
 } // namespace
 
+std::vector<int> CardUtils::idsOf(const UserCards& cards)
+{
+    std::vector<int> ids;
+    for (const auto& [id, card] : cards)
+        ids.push_back(id);
+    return ids;
+}
+
 std::vector<int> CardUtils::freeCards(const UserCards& cards)
 {
     std::vector<int> ids;

@@ -6,6 +6,8 @@
 // is left out, and cards that an order can't tell apart stand by their ids.
 namespace CardUtils {
 
+// All of them, the lowest id first.
+std::vector<int> idsOf(const UserCards& cards);
 // Those that are neither at work nor at the auction.
 std::vector<int> freeCards(const UserCards& cards);
 

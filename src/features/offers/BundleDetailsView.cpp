@@ -7,6 +7,7 @@
 #include "features/offers/OfferOverlay.h"
 #include "features/payments/PurchaseComponent.h"
 #include "features/shop/PackScenes.h"
+#include "model/CardUtils.h"
 #include "model/Player.h"
 #include "platform/Phone.h"
 #include "scene/SceneManager.h"
@@ -60,13 +61,14 @@ void announcePurchaseDone(int bundleId)
 void showCardPackAnimation(const Bundle& bundle, const UserCards& cards)
 {
     const ShopItem pack{.id = bundle.cardsInfo->cardPackId};
+    const std::vector<int> ids = CardUtils::idsOf(cards);
     const Action announce = [id = bundle.id] { announcePurchaseDone(id); };
     if (pack.id == ShopItemId::TwentyCardPack)
         scenes.gotoScene(
-            ReceivedParams{.items = idsOf(cards), .shopItem = pack, .isBundle = true, .callbackFunction = announce});
+            ReceivedParams{.items = ids, .shopItem = pack, .isBundle = true, .callbackFunction = announce});
     else
-        scenes.gotoScene(ShopAnimationParams{
-            .items = idsOf(cards), .shopItem = pack, .isBundle = true, .callbackFunction = announce});
+        scenes.gotoScene(
+            ShopAnimationParams{.items = ids, .shopItem = pack, .isBundle = true, .callbackFunction = announce});
 }
 
 void reportPurchase()

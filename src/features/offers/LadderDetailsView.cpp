@@ -10,6 +10,7 @@
 #include "data/GameData.h"
 #include "features/payments/PurchaseComponent.h"
 #include "features/shop/PackScenes.h"
+#include "model/CardUtils.h"
 #include "model/GameLoad.h"
 #include "model/Player.h"
 #include "rules/Rewards.h"
@@ -72,8 +73,8 @@ std::string rewardText(const LadderStep& step, const UserCards& cards)
 // Whatever pack the step names, its cards come out of the crystal one.
 void showCardRewardsInAnimationScene(const UserCards& cards)
 {
-    scenes.showOverlay(
-        ShopAnimationParams{.items = idsOf(cards), .shopItem = {.id = ShopItemId::CrystalPack}, .isLadder = true});
+    scenes.showOverlay(ShopAnimationParams{
+        .items = CardUtils::idsOf(cards), .shopItem = {.id = ShopItemId::CrystalPack}, .isLadder = true});
 }
 
 } // namespace

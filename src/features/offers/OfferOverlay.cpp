@@ -39,11 +39,3 @@ std::string priceLabel(const GoldPackInfo& product, double factor)
     const double toTheCent = std::round(*price * factor * 100) / 100;
     return Language.localizedString("Bundle Purchase Label", {{"price", moneyText(toTheCent)}});
 }
-
-std::vector<int> idsOf(const UserCards& cards)
-{
-    std::vector<int> ids;
-    for (const auto& [id, card] : cards)
-        ids.push_back(id);
-    return ids;
-}

@@ -27,5 +27,3 @@ protected:
 std::optional<double> priceOf(const GoldPackInfo& product);
 // For a button. The factor gives the price without the discount.
 std::string priceLabel(const GoldPackInfo& product, double factor = 1);
-
-std::vector<int> idsOf(const UserCards& cards);

@@ -3,8 +3,6 @@
 #include "features/shop/PackScenes.h"
 #include "ui/BaseView.h"
 
-class ZNButtonView;
-
 // The heroes of a hero pack side by side, of whom the player buys one. Its position is the middle of the screen.
 class HeroOffer : public BaseView {
 public:

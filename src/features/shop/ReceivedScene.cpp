@@ -1,6 +1,7 @@
 #include "core/Language.h"
 #include "features/cards/CardView.h"
 #include "features/shop/PackScenes.h"
+#include "model/CardUtils.h"
 #include "model/Player.h"
 #include "scene/ScrollView.h"
 #include "scene/Stage.h"
@@ -68,8 +69,5 @@ std::unique_ptr<Scene> makeReceivedScene()
 
 SceneParams sampleReceivedScene()
 {
-    ReceivedParams sample{.shopItem = {ShopItemId::TwentyCardPack}};
-    for (const auto& [id, card] : mainPlayer.cards)
-        sample.items.push_back(id);
-    return sample;
+    return ReceivedParams{.items = CardUtils::idsOf(mainPlayer.cards), .shopItem = {ShopItemId::TwentyCardPack}};
 }

@@ -302,7 +302,6 @@ class ShopAnimationScene final : public BlackStage {
                  .delegate = {
                      {.avatarSelected = select, .avatarDeselected = [this](AvatarView&) { selectedTile_ = {}; }}}});
         tile.hideLockView();
-        tile.setAction();
         deal(tile, index);
     }
 

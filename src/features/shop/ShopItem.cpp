@@ -9,6 +9,7 @@
 #include "data/GameData.h"
 #include "features/payments/PurchaseComponent.h"
 #include "model/AchievementManager.h"
+#include "model/CardUtils.h"
 #include "model/Player.h"
 #include "model/Setting.h"
 #include "rules/Packs.h"
@@ -23,9 +24,9 @@ void buyCardPack(const ShopItem& item, Json body)
 {
     const auto busy = item.isSilent ? nullptr : activityIndicator.hold(Language["Purchasing"]);
     const auto take = [item, busy](const Json& data) {
-        ShopItem::Contents contents{.heroes = data["base_card_id_set"].as<std::vector<int>>()};
-        for (const auto& [cardId, card] : takeGrants(data).cards)
-            contents.cards.push_back(cardId);
+        const Grants grants = takeGrants(data);
+        const ShopItem::Contents contents{.cards = CardUtils::idsOf(grants.cards),
+                                          .heroes = data["base_card_id_set"].as<std::vector<int>>()};
         callIfSet(item.delegate.successToBuyItem, item, contents);
         AchievementManager.buyCardPacks(item.id);
     };
