@@ -54,6 +54,12 @@ bool Player::isSeenCardWithId(int baseId) const
     return std::ranges::find(collection, baseId) != collection.end();
 }
 
+void Player::addToCollection(int baseId)
+{
+    if (!isSeenCardWithId(baseId))
+        collection.push_back(baseId);
+}
+
 bool Player::haveCardWithId(int baseId) const
 {
     return std::ranges::any_of(cards, [baseId](const auto& entry) { return entry.second.baseId == baseId; });

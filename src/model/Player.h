@@ -47,6 +47,8 @@ public:
     // Ready, and not at work.
     int numberOfAvailableCards() const;
     bool isSeenCardWithId(int baseId) const;
+    // Unless it is there already.
+    void addToCollection(int baseId);
     bool haveCardWithId(int baseId) const;
     // Marks the cards that a list of records names by "id" as used by a building. Gives the ids that the player owns.
     std::vector<int> markCardsAsUsed(const Json& records);

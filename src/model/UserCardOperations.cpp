@@ -63,8 +63,7 @@ void evolve(const std::vector<int>& ids, UserCard::OnEvolved onSuccess, FailureC
         evolved->applyPowerBoostToCard();
         evolved->setLastUsageDate(evolved->lastUsageDate);
         mainPlayer.cards[evolved->id] = *evolved;
-        if (!mainPlayer.isSeenCardWithId(evolved->baseId))
-            mainPlayer.collection.push_back(evolved->baseId);
+        mainPlayer.addToCollection(evolved->baseId);
         AchievementManager.checkColletionAchievements();
         AchievementManager.cardEvolved();
         AchievementManager.checkSecretAchievements();

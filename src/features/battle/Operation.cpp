@@ -128,8 +128,8 @@ void updateCards(Operation& operation, const Json& data)
         learnCombo(id);
 
     operation.giftCard = receiveCard(data["gift_card"]);
-    if (operation.giftCard && !mainPlayer.isSeenCardWithId(operation.giftCard->baseId))
-        mainPlayer.collection.push_back(operation.giftCard->baseId);
+    if (operation.giftCard)
+        mainPlayer.addToCollection(operation.giftCard->baseId);
 
     Json tutorialCardId;
     for (const Json& record : data["tutorial_required_cards"].items())

@@ -35,8 +35,7 @@ void takeBoosts(const Json& data, int boostId)
 void takeCard(const UserCard& card)
 {
     mainPlayer.cards[card.id] = card;
-    if (!mainPlayer.isSeenCardWithId(card.baseId))
-        mainPlayer.collection.push_back(card.baseId);
+    mainPlayer.addToCollection(card.baseId);
     if (!card.base().isHero)
         return;
     mainPlayer.heroSet.try_emplace(card.baseId, Hero{.id = card.baseId, .cardId = card.id});
