@@ -9,6 +9,7 @@
 #include "core/Network.h"
 #include "features/battle/QuestManager.h"
 #include "model/AchievementManager.h"
+#include "model/CardUtils.h"
 #include "model/Player.h"
 #include "model/ProfileManager.h"
 #include "model/Setting.h"
@@ -206,10 +207,7 @@ void apply(Operation& operation, const Json& data)
 
 std::vector<int> Operation::cardIds() const
 {
-    std::vector<int> ids;
-    for (const auto& [id, card] : attackingCards)
-        ids.push_back(id);
-    return ids;
+    return CardUtils::idsOf(attackingCards);
 }
 
 std::int64_t Operation::attackPower() const
