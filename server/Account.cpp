@@ -254,6 +254,7 @@ void Account::fields(Fields& f)
 
     f("tribe_id", tribeId);
     f("position", position);
+    f("is_invisible", isInvisible);
     f("is_coach", isCoach);
     f("trained_players", trainedPlayers);
 }

@@ -178,6 +178,8 @@ struct Account {
 
     int tribeId = 0;
     TribePosition position = TribePosition::None;
+    // His mates aren't to know when he is online.
+    bool isInvisible = false;
     bool isCoach = false;
     int trainedPlayers = 0;
 

@@ -20,6 +20,7 @@ void addFeatures(Routes& routes)
     FEATURE(addCheckout);
     FEATURE(addDailyGold);
     FEATURE(addHeroes);
+    FEATURE(addInbox);
     FEATURE(addLedger);
     FEATURE(addLoad);
     FEATURE(addMembership);

@@ -3,6 +3,7 @@
 #include "app/AppLifecycle.h"
 #include "app/Launcher.h"
 #include "app/PlayerLoader.h"
+#include "app/PushedMessages.h"
 #include "app/Scenes.h"
 #include "base/Log.h"
 #include "core/Analytics.h"
@@ -29,6 +30,7 @@
 #include "features/livebattle/SceneChange.h"
 #include "features/payments/PurchaseComponent.h"
 #include "features/rankings/MyketGameHub.h"
+#include "features/tribe/TribeCalls.h"
 #include "features/tutorial/TutorialHosts.h"
 #include "features/tutorial/TutorialManager2.h"
 #include "model/AchievementManager.h"
@@ -98,7 +100,9 @@ struct Game::Globals {
     Global<TutorialHosts> tutorialHosts_;
     Global<TutorialEngine> tutorial_;
     Global<PlayerLoader> playerLoader_;
+    Global<TribeEvents> tribeEvents_;
     Global<HubPipe> messagePipe_;
+    Global<PushedMessages> pushedMessages_;
     Global<Launcher> launcher_;
     Global<AppLifecycle> appLifecycle_;
     Global<GoogleLink> googleConnection_;

@@ -106,6 +106,26 @@ void Player::updateGoldCollection()
     goldCollectionExtraction = 0;
 }
 
+void Player::changeTribe(std::optional<Tribe> newTribe, TribePosition position)
+{
+    const auto workers = [this](const auto& then) {
+        for (Building* fort : {building(BuildingType::offensive), building(BuildingType::defensive)})
+            for (const int id : fort ? fort->assignedCards : std::vector<int>())
+                if (UserCard* worker = card(id))
+                    then(*worker);
+    };
+    workers([](UserCard& worker) {
+        worker.cardUsedForBuilding = false;
+        worker.setLastUsageDate(serverNow());
+    });
+    tribe = std::move(newTribe);
+    positionInTribe = position;
+    workers([](UserCard& worker) { worker.cardUsedForBuilding = true; });
+    // A tribe's cooldown building shortens every rest.
+    UserCard::updateCooldownForAllCards();
+    tribeChanged.emit();
+}
+
 Seconds Player::bonusRemainingTime() const
 {
     return bonusEndTime ? std::max<Seconds>(secondsLeft(*bonusEndTime), 0) : 0;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Global.h"
+#include "base/Signal.h"
 #include "model/PlayerState.h"
 
 // The one who plays. There is one object for the whole run: `playerLoader` refills it, and empties it first when
@@ -65,6 +66,13 @@ public:
     Seconds bonusRemainingTime() const;
     // The "check" of the requests that the server guards by its counter.
     std::string check() const;
+
+    // He enters a tribe, leaves it for another, or is without one. The cards that worked for the old tribe begin to
+    // rest.
+    void changeTribe(std::optional<Tribe> newTribe, TribePosition position);
+    // After each such change. Whoever keeps something that hangs on the tribe listens; a load renews all of that
+    // anyway.
+    Signal<> tribeChanged;
 
     // If the player can't pay, a dialog says how much is missing and offers the shop.
     bool checkPlayerCurrency(std::int64_t amount, bool useNectar = false) const;

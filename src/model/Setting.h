@@ -16,6 +16,8 @@ inline constexpr char hasEmail[] = "hasEmail";
 inline constexpr char inviteInputShown[] = "inviteInputShown";
 // The player has entered a friend's invite code on this device.
 inline constexpr char isInvited[] = "isInvited";
+// False once the player has greeted the newcomers' room.
+inline constexpr char isFirst[] = "isFirst";
 // Absent until the player has heard that bought gold goes to the bank.
 inline constexpr char isFirstSafePurchase[] = "isFirstSafePurchase";
 inline constexpr char isShowingTutorial[] = "isShowingTutorial";

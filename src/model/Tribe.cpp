@@ -1,5 +1,12 @@
 #include "model/Tribe.h"
 
+Tribe::OwnBuildings Tribe::OwnBuildings::ofNewTribe()
+{
+    OwnBuildings buildings;
+    buildings.defense.level = buildings.mainhall.level = 1;
+    return buildings;
+}
+
 Tribe Tribe::ownFromReply(const Json& data)
 {
     auto tribe = data["tribe"].as<Tribe>();

@@ -10,6 +10,9 @@ struct Tribe {
         Building offense{BuildingType::offensive};
         Building cooldown{BuildingType::cooldown};
         Building mainhall{BuildingType::mainhall};
+
+        // With the walls and the hall that a tribe is founded with.
+        static OwnBuildings ofNewTribe();
     };
 
     // 0 or less for the newcomers' chat room, which only the chat takes for a tribe.
@@ -20,6 +23,9 @@ struct Tribe {
     int memberCount = 0;
     std::int64_t gold = 0;
     int rank = 0;
+    // The same figure under the two names that replies give it: `xp` in rankings and among the recommended tribes.
+    std::int64_t score = 0;
+    std::int64_t xp = 0;
     int donatesNumber = 0;
     // Only the player's own tribe comes with their levels.
     OwnBuildings buildings{};
@@ -37,6 +43,8 @@ struct Tribe {
         f("member_count", memberCount);
         f("gold", gold);
         f("rank", rank);
+        f("score", score);
+        f("xp", xp);
         f("donates_number", donatesNumber);
         f("defense_building_level", buildings.defense.level);
         f("offense_building_level", buildings.offense.level);

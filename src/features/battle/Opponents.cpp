@@ -98,6 +98,12 @@ Status Opponent::shownStatus() const
     return mainPlayer.settings[Setting::liveBattleIsOn].boolean() ? status.value_or(Status::offline) : Status::offline;
 }
 
+Opponents::Opponents()
+{
+    // A list has nobody of the player's own tribe.
+    mainPlayer.tribeChanged.connect(life_, [this] { clearCachedBattleOpponents(); });
+}
+
 void Opponents::fetchBattleOpponent(std::function<void(const List&)> onSuccess, FailureCallback onFailure)
 {
     Analytics::logEvent("Get Opponents Called");

@@ -41,6 +41,8 @@ public:
     // If a list names none.
     static constexpr int usualScoutCost = 200;
 
+    Opponents();
+
     struct List {
         // Those who are online come first.
         std::vector<Opponent> players{};
@@ -69,6 +71,7 @@ public:
     static void setAttacksInTodayForOpponent(int playerId);
 
 private:
+    Life life_;
     std::optional<std::vector<Opponent>> cachedBattleOpponents_;
     int cachedUsageCount_ = 0;
 };

@@ -3,13 +3,32 @@
 #include "base/Log.h"
 #include "base/Strings.h"
 #include "core/Constants.h"
+#include "core/Language.h"
 #include "features/chat/ChatButton.h"
 #include "model/Player.h"
+#include "model/Setting.h"
 #include "ui/Screen.h"
+
+namespace {
+
+constexpr int mostUnread = 20;
+
+std::string channelOfRoom(const std::optional<int>& id)
+{
+    return id ? concat("tribe", *id) : "";
+}
+
+std::string channelOfBattle(int id)
+{
+    return concat("livebattle", id);
+}
+
+} // namespace
 
 HubPipe::HubPipe()
 {
     screenEvents.chatButtonWanted.connect(life_, ChatButton::newOnScene);
+    mainPlayer.tribeChanged.connect(life_, [this] { enterRoom(); });
 }
 
 void HubPipe::createHub()
@@ -23,12 +42,108 @@ void HubPipe::initHub()
 {
     if (!client)
         return;
-    client->subscribe(concat("user", mainPlayer.id));
-
-    const std::optional<int> room = mainPlayer.tribe ? mainPlayer.tribe->id : mainPlayer.firstChatId;
-    if (!room)
-        return;
-    client->subscribe(concat("tribe", *room));
+    listenTo(concat("user", mainPlayer.id));
+    room_.clear();
+    enterRoom();
     if (mainPlayer.trainer && mainPlayer.coachTribeID)
-        client->subscribe(concat("tribe", *mainPlayer.coachTribeID));
+        subscribeForCoachChat(*mainPlayer.coachTribeID);
+}
+
+void HubPipe::subscribeForBattleChat(int battleId)
+{
+    battleMessages.emplace();
+    listenTo(channelOfBattle(battleId));
+}
+
+void HubPipe::unsubscribeForBattleChat(int battleId)
+{
+    if (client)
+        client->unsubscribeChannel(channelOfBattle(battleId));
+}
+
+void HubPipe::subscribeForCoachChat(int roomId)
+{
+    coachMessages = {};
+    listenTo(channelOfRoom(roomId));
+}
+
+void HubPipe::unsubscribeForCoachChat(int roomId)
+{
+    if (client)
+        client->unsubscribeChannel(channelOfRoom(roomId));
+}
+
+std::string HubPipe::room() const
+{
+    return channelOfRoom(mainPlayer.tribe ? mainPlayer.tribe->id : mainPlayer.firstChatId);
+}
+
+std::string HubPipe::schoolRoom() const
+{
+    return channelOfRoom(mainPlayer.coachTribeID);
+}
+
+void HubPipe::markAsRead(const ChatLog& chat)
+{
+    unreadMessage = 0;
+    if (!chat.lines().empty())
+        mainPlayer.saveSetting(Setting::messageTimeStamp, chat.lines().front().creationDate);
+}
+
+// All channels share one callback, and a subscription without one would silence them.
+void HubPipe::listenTo(const std::string& channel)
+{
+    if (client)
+        client->subscribe(channel, [this](const Json& record) { messageCallback(record); });
+}
+
+void HubPipe::enterRoom()
+{
+    if (!client)
+        return;
+    if (!room_.empty())
+        client->unsubscribeChannel(room_);
+    room_ = room();
+    messages = {};
+    unreadMessage = 0;
+    if (room_.empty())
+        return;
+    listenTo(room_);
+    if (!mainPlayer.tribe)
+        sayHello();
+}
+
+// Once, by a player who has left his first tribe.
+void HubPipe::sayHello()
+{
+    if (!mainPlayer.settings[Setting::isFirst].boolean(true))
+        return;
+    ChatMessage hello = ChatMessage::fromPlayer(Language["Hello"]);
+    hello.channel = room_;
+    client->publish(Json::from(hello));
+    mainPlayer.saveSetting(Setting::isFirst, false);
+}
+
+void HubPipe::messageCallback(const Json& record)
+{
+    if (auto line = ChatMessage::fromRecord(record))
+        takeLine(std::move(*line));
+    else
+        pushed.emit(record);
+}
+
+void HubPipe::takeLine(ChatMessage line)
+{
+    if (line.isLiveBattle.value_or(false)) {
+        if (battleMessages && battleMessages->add(std::move(line)))
+            battleMessage.emit();
+        return;
+    }
+    const bool isForSchool = mainPlayer.trainer && line.channel == schoolRoom();
+    const bool isUnread = line.creationDate > mainPlayer.settings[Setting::messageTimeStamp].int64();
+    if (!line.channel || !(isForSchool ? coachMessages : messages).add(std::move(line)))
+        return;
+    if (isUnread)
+        unreadMessage = std::min(unreadMessage + 1, mostUnread);
+    (isForSchool ? coachMessage : message).emit();
 }

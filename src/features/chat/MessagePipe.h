@@ -2,28 +2,61 @@
 
 #include "base/Global.h"
 #include "base/Signal.h"
+#include "features/chat/ChatMessage.h"
 #include "features/chat/QuillhubClient.h"
 
-// Owns the run's line to the hub, and knows which channels the player listens to.
+// Owns the run's line to the hub, knows which channels the player listens to, and keeps the newest lines of each chat.
 class HubPipe {
 public:
     HubPipe();
 
     // Takes the place of the hub that is there. It listens to nothing until `initHub`.
     void createHub();
-    // Subscribes the player's own channel, the tribe's or the newcomers' room, and a trainer's school.
+    // Subscribes the player's own channel, the tribe's or the newcomers' room, and a trainer's school. Their chats
+    // begin empty. A change of tribe moves the player to his new room by itself.
     void initHub();
     void removeHub() { client.reset(); }
 
+    // The chat of one live battle takes the place of the last one's.
+    void subscribeForBattleChat(int battleId);
+    void unsubscribeForBattleChat(int battleId);
+    // The school's room, which trainers have.
+    void subscribeForCoachChat(int roomId);
+    void unsubscribeForCoachChat(int roomId);
+
     std::unique_ptr<QuillhubClient> client;
 
-    // Chat lines of the tribe or the newcomers' room, up to 20.
+    // Where a line goes that the player writes to his tribe or to the newcomers. Empty without such a room.
+    std::string room() const;
+    std::string schoolRoom() const;
+
+    // Of the tribe or the newcomers' room, of the school, and of the live battle whose chat was opened last.
+    ChatLog messages;
+    ChatLog coachMessages;
+    std::optional<ChatLog> battleMessages;
+
+    // Lines of the first two that the player has not seen, up to 20.
     int unreadMessage = 0;
-    // Such a line has come, and has been counted.
+    // The player sees that chat now.
+    void markAsRead(const ChatLog& chat);
+
+    // A line has come, and has been counted: to the tribe or the newcomers' room, to the school, to the live battle.
     Signal<> message;
+    Signal<> coachMessage;
+    Signal<> battleMessage;
+    // Anything else that the server pushes. app/PushedMessages.cpp knows what it means.
+    Signal<const Json&> pushed;
 
 private:
+    void listenTo(const std::string& channel);
+    void enterRoom();
+    void sayHello();
+    void messageCallback(const Json& record);
+    void takeLine(ChatMessage line);
+
     Life life_;
+    // The room that is subscribed.
+    std::string room_;
 };
 
 inline HubPipe& MessagePipe = globalPlace<HubPipe>.object;

@@ -94,6 +94,7 @@ class Home final : public Screen, public HomeScreen {
             BackKey::_backAction = "exit";
             enableAllButtons();
             updateUI();
+            mainPlayer.tribeChanged.connect(shown, [this] { updateUI(); });
             WeatherEffectsManager.resumeEffects();
             return;
         }
