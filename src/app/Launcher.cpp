@@ -84,22 +84,16 @@ void settleTutorials()
         TutorialManager::finishedTutorial("boosts");
 }
 
-void announceMessages(bool comesBeforeHome)
+void announceMessages()
 {
     constexpr int lowestLevel = 4;
     if (mainPlayer.newMessageNumber <= 0 || mainPlayer.level < lowestLevel)
         return;
 
-    const auto openInbox = [comesBeforeHome] {
-        // With a tribe, its chat is the first tab.
-        scenes.gotoScene(MessagesParams{.selectedTab = mainPlayer.tribe ? 2 : 1,
-                                        .isNotification = true,
-                                        .previousScene = comesBeforeHome ? HomeParams::scenePath : ""});
-    };
     const int count = std::exchange(mainPlayer.newMessageNumber, 0);
     notifications.post({.text = Language.localizedString("New Messages", {{"count", count}}),
                         .buttonLabel = Language["Read Messages"],
-                        .action = openInbox,
+                        .action = [] { scenes.gotoScene(MessagesParams{.selectedTab = MessagesParams::inboxTab}); },
                         .duration = NotificationView::Duration::medium});
 }
 
@@ -269,9 +263,7 @@ void Launcher::startGame()
     if (isFirstOpening && !mainPlayer.isExistingPlayer)
         return enterThrough(StoryParams::scenePath);
 
-    // The overlay clears it.
-    const bool hasDailyReward = mainPlayer.hasDailyReward;
-    if (hasDailyReward)
+    if (mainPlayer.hasDailyReward)
         enterThrough(DailyRewardsParams::scenePath);
     else
         scenes.gotoScene(HomeParams{});
@@ -279,7 +271,7 @@ void Launcher::startGame()
     if (isFirstOpening)
         startMusic();
     else
-        announceMessages(hasDailyReward);
+        announceMessages();
     SKComponent.followParkedLink();
 }
 

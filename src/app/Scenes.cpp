@@ -115,7 +115,7 @@ std::vector<SceneRow> sceneTable()
         screen<LiveBattleOutcomeParams>(makeNotOpenYet),
         screen<LoadingParams>(MAKER(makeLoading)),
         overlay<MedalParams>(MAKER(makeMedalOverlay), SAMPLE(sampleMedal)),
-        screen<MessagesParams>(makeNotOpenYet),
+        screen<MessagesParams>(MAKER(makeMessages)),
         screen<MilitaryParams>(MAKER(makeMilitary)),
         overlay<MoodSelectParams>(MAKER(makeMoodSelectOverlay)),
         overlay<NewInstallParams>(MAKER(makeNewInstallOverlay)),

@@ -46,17 +46,14 @@ bool isBackFromHelp();
 struct MessagesParams {
     static constexpr char scenePath[] = "Scenes.MessagesScene";
 
-    int selectedTab = 0;
-    // The player comes from the banner that tells of new messages.
-    bool isNotification = false;
-    std::string previousScene{};
+    // Whoever has no chat room has only the inbox, which then opens whatever is asked for.
+    static constexpr int chatTab = 1;
+    static constexpr int inboxTab = 2;
+    static constexpr int schoolTab = 3;
 
-    void fields(auto& f)
-    {
-        f("selectedTab", selectedTab);
-        f("isNotification", isNotification);
-        f("previousScene", previousScene);
-    }
+    int selectedTab = chatTab;
+
+    void fields(auto& f) { f("selectedTab", selectedTab); }
 };
 
 struct CaptchaParams {

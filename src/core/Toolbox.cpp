@@ -53,6 +53,19 @@ std::string getRemainingTime(Seconds seconds, TimeStyle style)
     return counted(hours, "hour", "hours") + " " + counted(minutes, "min", "mins");
 }
 
+std::string getAge(Seconds start)
+{
+    constexpr Seconds month = 30 * day;
+    const Seconds age = -secondsLeft(start);
+    if (age >= month)
+        return counted(age / month, "month ago", "months ago");
+    if (age >= day)
+        return counted(age / day, "day ago", "days ago");
+    if (age >= hour)
+        return counted(age / hour, "hour ago", "hours ago");
+    return counted(age / minute, "min ago", "mins ago");
+}
+
 RemainingTime remainTimeFromNow(Seconds end)
 {
     const Seconds left = secondsLeft(end);

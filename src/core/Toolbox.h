@@ -58,6 +58,9 @@ enum class TimeStyle {
 };
 std::string getRemainingTime(Seconds seconds, TimeStyle style = TimeStyle::large);
 
+// How long ago a time of the server was: "5 min ago".
+std::string getAge(Seconds start);
+
 struct RemainingTime {
     // Negative once the time has passed.
     Seconds remaining = 0;

@@ -32,7 +32,7 @@ ChatButton::ChatButton()
 
 void ChatButton::openChat()
 {
-    scenes.gotoScene(MessagesParams{.selectedTab = 1});
+    scenes.gotoScene(MessagesParams{.selectedTab = MessagesParams::chatTab});
 }
 
 void ChatButton::updateText()

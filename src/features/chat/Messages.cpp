@@ -1,0 +1,88 @@
+#include "core/Language.h"
+#include "features/chat/InboxView.h"
+#include "features/chat/MessagePipe.h"
+#include "features/tutorial/TutorialHosts.h"
+#include "model/Player.h"
+#include "scene/SceneManager.h"
+#include "scene/Stage.h"
+#include "ui/Screen.h"
+
+namespace {
+
+constexpr int inboxHelpId = 14;
+constexpr int chatHelpId = 15;
+constexpr int schoolHelpId = 38;
+
+bool isAtSchool()
+{
+    constexpr int lowestLevel = 5;
+    return mainPlayer.coachTest && mainPlayer.level >= lowestLevel;
+}
+
+// Where the player came from, if he can go back there. The loading screen, replays and boards have no bar.
+std::string wayBack()
+{
+    const auto* screen = dynamic_cast<Screen*>(scenes.getScene(scenes.previousPath()));
+    return screen && (screen->navBar || screen->bar) ? screen->path() : HomeParams::scenePath;
+}
+
+// The chat of the player's room, his inbox, and the chief's news or the school.
+class Messages final : public Screen {
+    void create(const SceneParams&) override
+    {
+        tutorialHosts.host(*this);
+        tutorialHosts.offer(*this, "goToThirdTab", [this](const TutorialStep&, const Action& done) {
+            if (!mainPlayer.coachTest || !mainPlayer.tribe)
+                return;
+            bar->selectButtonWithId(MessagesParams::schoolTab);
+            done();
+        });
+        addTabs();
+        // Not at once, for whoever accepts an invitation leaves the screen first.
+        mainPlayer.tribeChanged.connect(life, [this] { stage.after(life, 0, [this] { renewTabs(); }); });
+    }
+
+    void show(Phase phase, const SceneParams& params) override
+    {
+        // Help, and whatever a banner has led to, come back without parameters, to all as it was.
+        if (phase != Phase::Will || params.isAbsent())
+            return;
+        if (!isBackFromHelp())
+            previousScene_ = wayBack();
+        addTabs();
+        select(params.as<MessagesParams>().selectedTab);
+    }
+
+    void addTabs()
+    {
+        addTabBar({.previousScene = previousScene_});
+        const bool hasRoom = !MessagePipe.room().empty();
+        if (hasRoom)
+            bar->addTab({Language["Tribe Chat"], chatHelpId});
+        bar->addTab<InboxView>({Language["Notifications"], inboxHelpId});
+        if (hasRoom && isAtSchool())
+            bar->addTab({Language["School"], schoolHelpId});
+        else if (hasRoom)
+            bar->addTab({Language["Tribe Chief Message"], inboxHelpId});
+    }
+
+    // The player has another room, or none.
+    void renewTabs()
+    {
+        const int tab = bar->selectedTab();
+        addTabs();
+        if (isShowing())
+            select(tab);
+    }
+
+    void select(int tab) { bar->selectButtonWithId(bar->button(tab) ? tab : 1); }
+
+    std::string previousScene_ = HomeParams::scenePath;
+};
+
+} // namespace
+
+std::unique_ptr<Scene> makeMessages()
+{
+    return std::make_unique<Messages>();
+}
