@@ -38,7 +38,7 @@ protected:
         const std::string settings = folder.path() + "build-settings.json";
         writeFile(settings, Json::from(server.settings()).dump());
         Program client({"env", "GROVANTA_SETTINGS=" + settings, "SDL_VIDEODRIVER=offscreen", "SDL_AUDIODRIVER=dummy",
-                        "ASAN_OPTIONS=detect_leaks=0", GROVANTA_CLIENT, "--size", "568x320", "--documents",
+                        "ASAN_OPTIONS=detect_leaks=0", ownProgram("grovanta"), "--size", "568x320", "--documents",
                         world->documents.path()});
         EXPECT_TRUE(eventually([this] { return deviceSettings().has(Setting::lastNotification); }));
         EXPECT_TRUE(client.stop());

@@ -29,7 +29,7 @@ protected:
                     "SDL_VIDEODRIVER=offscreen",
                     "SDL_AUDIODRIVER=dummy",
                     "ASAN_OPTIONS=detect_leaks=0",
-                    GROVANTA_PLAY,
+                    ownProgram("play"),
                     "--size",
                     "284x160"};
         words.insert(words.end(), options.begin(), options.end());

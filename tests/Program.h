@@ -3,12 +3,20 @@
 #include <csignal>
 #include <cstdio>
 #include <fcntl.h>
+#include <filesystem>
 #include <string>
 #include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
 #include <utility>
 #include <vector>
+
+// One of the game's own programs, which lie where the tests do. Nothing here names a folder when it is compiled, so
+// that all checkouts share one compiler cache.
+inline std::string ownProgram(const char* name)
+{
+    return std::filesystem::read_symlink("/proc/self/exe").replace_filename(name);
+}
 
 // Another program, running beside the test. It ends with this object.
 class Program {

@@ -44,8 +44,9 @@ public:
     {
         if (program_)
             return false;
-        program_.emplace(std::vector<std::string>{GROVANTA_SERVER, "--data", folder(), "--port", std::to_string(port_),
-                                                  "--hub-port", std::to_string(hubPort_), "--no-others"});
+        program_.emplace(std::vector<std::string>{ownProgram("grovanta-server"), "--data", folder(), "--port",
+                                                  std::to_string(port_), "--hub-port", std::to_string(hubPort_),
+                                                  "--no-others"});
         firstLine_ = program_->readLine();
         return std::sscanf(firstLine_.c_str(), "ready: https %d, hub %d", &port_, &hubPort_) == 2;
     }
