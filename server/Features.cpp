@@ -27,6 +27,7 @@ void addFeatures(Routes& routes)
     FEATURE(addOpponents);
     FEATURE(addOffers);
     FEATURE(addPacks);
+    FEATURE(addPresence);
     FEATURE(addProducts);
     FEATURE(addProfiles);
     FEATURE(addQuests);

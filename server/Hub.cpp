@@ -23,19 +23,19 @@ void Hub::receive(Line& line, std::string_view bytes)
     line.reader.append(bytes);
     while (const auto frame = line.reader.next()) {
         switch (frame->kind) {
-        case HubFrame::Kind::Subscribe:
-            if (line.channels.size() < mostChannelsOfALine)
-                line.channels.insert(frame->payload);
-            break;
+        case HubFrame::Kind::Subscribe: subscribe(line, frame->payload); break;
         case HubFrame::Kind::Unsubscribe: line.channels.erase(frame->payload); break;
-        case HubFrame::Kind::Record: passOnChat(line, Json::parse(frame->payload).value_or(Json())); break;
+        case HubFrame::Kind::Record: takeRecord(line, Json::parse(frame->payload).value_or(Json())); break;
         }
     }
 }
 
 void Hub::publish(const std::string& channel, const Json& record)
 {
-    deliver({channel}, record);
+    const std::string bytes = frame(record);
+    for (const auto& weakLine : lines_)
+        if (const auto line = weakLine.lock(); line && line->channels.contains(channel))
+            line->output += bytes;
 }
 
 bool Hub::hasSubscribers(const std::string& channel) const
@@ -46,30 +46,37 @@ bool Hub::hasSubscribers(const std::string& channel) const
     });
 }
 
+std::set<std::string> Hub::channels() const
+{
+    std::set<std::string> all;
+    for (const auto& weakLine : lines_)
+        if (const auto line = weakLine.lock())
+            all.insert(line->channels.begin(), line->channels.end());
+    return all;
+}
+
+void Hub::subscribe(Line& line, const std::string& channel) const
+{
+    if (line.channels.size() < mostChannelsOfALine && line.channels.insert(channel).second)
+        for (const Json& record : duties_.recall(channel))
+            line.output += frame(record);
+}
+
 // Nothing on the wire says who sent a record, so all but chat must come from the game server's side.
-void Hub::passOnChat(const Line& sender, const Json& record)
+void Hub::takeRecord(const Line& sender, const Json& record) const
 {
     if (record["push_message_type"].text() != "chat")
         return;
     // A line of a battle's chat names no channel: it goes to the battle that its sender listens to.
-    const auto isMeant = [&](const std::string& channel) {
-        if (record.has("channel"))
-            return channel == record["channel"].text() && channel.starts_with("tribe");
-        return record["isLiveBattle"].boolean() && channel.starts_with("livebattle");
-    };
-    std::set<std::string> channels;
-    std::ranges::copy_if(sender.channels, std::inserter(channels, channels.end()), isMeant);
-    deliver(channels, record);
+    for (const std::string& channel : sender.channels)
+        if (record.has("channel") ? channel == record["channel"].text() && channel.starts_with("tribe")
+                                  : record["isLiveBattle"].boolean() && channel.starts_with("livebattle"))
+            duties_.takeChat(channel, record);
 }
 
-void Hub::deliver(const std::set<std::string>& channels, const Json& record)
+std::string Hub::frame(const Json& record) const
 {
-    const std::string frame = HubFrame{HubFrame::Kind::Record, record.dump()}.encode(key_);
-    for (const auto& weakLine : lines_) {
-        const auto line = weakLine.lock();
-        if (line && std::ranges::any_of(channels, [&](const auto& name) { return line->channels.contains(name); }))
-            line->output += frame;
-    }
+    return HubFrame{HubFrame::Kind::Record, record.dump()}.encode(key_);
 }
 
 } // namespace standin

@@ -3,6 +3,7 @@
 #include "base/Json.h"
 #include "core/HubFrames.h"
 
+#include <functional>
 #include <memory>
 #include <set>
 #include <string>
@@ -14,15 +15,26 @@ namespace standin {
 // carries them in and out.
 class Hub {
 public:
+    // All lines listen to it.
+    static constexpr char everyone[] = "everyone";
+
+    // What the game server does about what comes in.
+    struct Duties {
+        // What has been said in a room, for a line that begins to listen to it.
+        std::function<std::vector<Json>(const std::string& channel)> recall{};
+        // Publishes what somebody has written in a room, if it may be.
+        std::function<void(const std::string& channel, const Json& record)> takeChat{};
+    };
+
     // One client's connection. It is part of the hub for as long as somebody holds it.
     struct Line {
         // For the client. Whoever sends it takes it away.
         std::string output{};
-        std::set<std::string> channels{};
+        std::set<std::string> channels{everyone};
         HubFrameReader reader;
     };
 
-    explicit Hub(std::string key) : key_(std::move(key)) {}
+    Hub(std::string key, Duties duties) : key_(std::move(key)), duties_(std::move(duties)) {}
 
     std::shared_ptr<Line> connect();
     // Takes bytes from a client, in pieces of any size.
@@ -30,12 +42,16 @@ public:
 
     void publish(const std::string& channel, const Json& record);
     bool hasSubscribers(const std::string& channel) const;
+    // All that somebody listens to.
+    std::set<std::string> channels() const;
 
 private:
-    void passOnChat(const Line& sender, const Json& record);
-    void deliver(const std::set<std::string>& channels, const Json& record);
+    void subscribe(Line& line, const std::string& channel) const;
+    void takeRecord(const Line& sender, const Json& record) const;
+    std::string frame(const Json& record) const;
 
     std::string key_;
+    Duties duties_;
     std::vector<std::weak_ptr<Line>> lines_;
 };
 

@@ -9,11 +9,45 @@ namespace {
 
 constexpr int mostMessages = 50;
 
+struct Broadcast {
+    static constexpr Sql table = "broadcasts";
+    static constexpr Sql indexes[] = {"tribe_id"};
+
+    int id = 0;
+    int tribeId = 0;
+    std::string title{};
+    std::string text{};
+    Seconds createdAt = 0;
+
+    void fields(auto& f)
+    {
+        f("id", id);
+        f("tribe_id", tribeId);
+        f("title", title);
+        f("text", text);
+        f("created_at", createdAt);
+    }
+};
+
 Answer systemMessages(Call& call)
 {
     const auto messages =
         call.database.select<InboxMessage>("WHERE player_id = ? ORDER BY id DESC LIMIT ?", call.playerId, mostMessages);
     return {{"messages", Json::from(messages)}};
+}
+
+Answer tribeBroadcasts(Call& call, Account& account)
+{
+    Json messages = Json::array();
+    for (const Broadcast& broadcast : call.database.select<Broadcast>(
+             "WHERE tribe_id = ? AND tribe_id != 0 ORDER BY id DESC LIMIT ?", account.tribeId, mostMessages))
+        messages.push({{"id", broadcast.id},
+                       {"message_type", int(InboxKind::Note)},
+                       {"strmetadata", broadcast.title},
+                       {"text", broadcast.text},
+                       {"text_fa", broadcast.text},
+                       {"created_at", broadcast.createdAt}});
+    return {{"messages", messages}};
 }
 
 } // namespace
@@ -29,9 +63,16 @@ int leaveMessage(Call& call, int playerId, InboxMessage message)
     return message.id;
 }
 
+void leaveBroadcast(Call& call, int tribeId, std::string title, std::string text)
+{
+    Broadcast broadcast{.tribeId = tribeId, .title = std::move(title), .text = std::move(text), .createdAt = call.now};
+    call.database.save(broadcast);
+}
+
 void addInbox(Routes& routes)
 {
     routes.post(API_FetchSystemMessages, systemMessages);
+    routes.post(API_FetchTribeBroadcastMessages, withAccount(tribeBroadcasts));
 }
 
 } // namespace standin

@@ -54,5 +54,7 @@ struct InboxMessage {
 
 // Gives the message's id. Computer players read nothing, and get none.
 int leaveMessage(Call& call, int playerId, InboxMessage message);
+// What a chief has to tell his tribe. All its members read it, later ones too.
+void leaveBroadcast(Call& call, int tribeId, std::string title, std::string text);
 
 } // namespace standin

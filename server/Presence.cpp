@@ -5,9 +5,76 @@
 
 namespace standin {
 
+namespace {
+
+constexpr std::string_view personalChannel = "user";
+
+// Computer players play for a while in every hour, each at a time of his own.
+constexpr Seconds hour = 3600;
+constexpr Seconds playingTime = hour / 3;
+constexpr Seconds pauseBetweenLooks = 10;
+
+// A person who was there when the clock last moved on, by his id.
+struct Visit {
+    static constexpr Sql table = "visits";
+    int id = 0;
+
+    void fields(Fields& f) { f("id", id); }
+};
+
+bool isPlaying(const Account& computerPlayer, Seconds when)
+{
+    return (when + computerPlayer.id * std::int64_t(617)) % hour < playingTime;
+}
+
+// Whoever else must hear of it at once is called here.
+void announce(Call& call, const Account& person)
+{
+    if (!person.isInvisible)
+        tellMates(call, person);
+}
+
+void noticeWhoComesAndGoes(Call& call)
+{
+    std::map<int, Account> newcomers;
+    for (Account& person : peopleOnline(call))
+        newcomers.emplace(person.id, std::move(person));
+    for (const Visit& visit : call.database.all<Visit>()) {
+        if (newcomers.erase(visit.id) != 0)
+            continue;
+        call.database.remove(visit);
+        if (const auto leaver = call.database.find<Account>(visit.id))
+            announce(call, *leaver);
+    }
+    for (const auto& [id, person] : newcomers) {
+        Visit visit{id};
+        call.database.save(visit);
+        announce(call, person);
+    }
+}
+
+void comeAndGo(Call& call, Seconds since)
+{
+    std::set<int> tribes;
+    for (const Account& person : peopleOnline(call))
+        tribes.insert(person.tribeId);
+    tribes.erase(0);
+    for (const int tribe : tribes)
+        for (const Account& mate : call.database.where<Account>("tribe_id", tribe))
+            if (mate.isComputer && isPlaying(mate, call.now) != isPlaying(mate, since))
+                tellMates(call, mate);
+}
+
+} // namespace
+
 std::string channelOf(int playerId)
 {
-    return concat("user", playerId);
+    return concat(personalChannel, playerId);
+}
+
+std::string channelOfTribe(int tribeId)
+{
+    return concat("tribe", tribeId);
 }
 
 bool isOnline(const Call& call, int playerId)
@@ -17,14 +84,22 @@ bool isOnline(const Call& call, int playerId)
 
 std::vector<Account> peopleOnline(const Call& call)
 {
-    std::vector<Account> people = call.database.where<Account>("is_computer", false);
-    std::erase_if(people, [&call](const Account& person) { return !isOnline(call, person.id); });
+    std::vector<Account> people;
+    for (const std::string& channel : call.hub.channels()) {
+        if (!channel.starts_with(personalChannel))
+            continue;
+        const auto player = call.database.find<Account>(Json(channel.substr(personalChannel.size())).integer());
+        if (player && !player->isComputer)
+            people.push_back(*player);
+    }
     return people;
 }
 
 PlayerStatus statusForMates(const Call& call, const Account& account)
 {
-    return isOnline(call, account.id) && !account.isInvisible ? Player_Status_Online : Player_Status_Offline;
+    const bool isSeen =
+        account.isComputer ? isPlaying(account, call.now) : isOnline(call, account.id) && !account.isInvisible;
+    return isSeen ? Player_Status_Online : Player_Status_Offline;
 }
 
 void tellMates(Call& call, const Account& account)
@@ -36,9 +111,10 @@ void tellMates(Call& call, const Account& account)
                                                        {"status", int(statusForMates(call, account))}});
 }
 
-std::string channelOfTribe(int tribeId)
+void addPresence(Routes& routes)
 {
-    return concat("tribe", tribeId);
+    routes.everySecond(noticeWhoComesAndGoes);
+    routes.habit("come and go", pauseBetweenLooks, comeAndGo);
 }
 
 } // namespace standin

@@ -6,13 +6,14 @@
 namespace standin {
 
 std::string channelOf(int playerId);
+// Of its chat. The newcomers' room is tribe 0.
+std::string channelOfTribe(int tribeId);
 bool isOnline(const Call& call, int playerId);
 std::vector<Account> peopleOnline(const Call& call);
 
-// What his tribe sees of him: online, unless he is invisible.
+// What his tribe sees of him: online, unless he is invisible. Computer players come and go too.
 PlayerStatus statusForMates(const Call& call, const Account& account);
-// Pushes it to them, after a change.
+// Pushes it to them, after a change. Presence.cpp does so whenever somebody comes or goes.
 void tellMates(Call& call, const Account& account);
-std::string channelOfTribe(int tribeId);
 
 } // namespace standin

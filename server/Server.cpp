@@ -4,6 +4,7 @@
 #include "base/Url.h"
 #include "core/Envelope.h"
 #include "server/Calendar.h"
+#include "server/Chat.h"
 #include "server/Secret.h"
 #include "server/World.h"
 
@@ -41,7 +42,10 @@ std::string beginSession(Call& call)
 } // namespace
 
 Server::Server(Options options)
-    : options_(std::move(options)), database_(options_.databasePath), hub_(options_.settings.key("hub"))
+    : options_(std::move(options)), database_(options_.databasePath),
+      hub_(options_.settings.key("hub"),
+           {.recall = [this](const std::string& channel) { return recallChat(channel); },
+            .takeChat = [this](const std::string& channel, const Json& record) { takeChat(channel, record); }})
 {
     addFeatures(routes_);
 }
@@ -103,6 +107,22 @@ bool Server::transact(const std::function<bool(Call&)>& work)
         for (const auto& [channel, record] : call.published)
             hub_.publish(channel, record);
     return isKept;
+}
+
+std::vector<Json> Server::recallChat(const std::string& channel)
+{
+    std::vector<Json> records;
+    perform([&](Call& call) {
+        for (const ChatLine& line : linesIn(call, channel))
+            records.push_back(line.record);
+    });
+    return records;
+}
+
+void Server::takeChat(const std::string& channel, const Json& record)
+{
+    tick();
+    perform([&](Call& call) { passOn(call, channel, record); });
 }
 
 HttpReply Server::handlePost(const HttpRequest& request)

@@ -9,6 +9,13 @@
 
 namespace standin {
 
+Json chatLine(const std::string& text, const std::string& sender, Seconds date)
+{
+    static int count = 0;
+    return {{"push_message_type", "chat"}, {"messageType", 1}, {"text", text},        {"sender", sender},
+            {"creationDate", date},        {"id", date},       {"timestamp", ++count}};
+}
+
 Json ScriptedPlayer::load(const std::string& restoreKey)
 {
     const Json reply = post(API_LoadPath, restoreKey.empty() ? Json::object() : Json{{"restore_key", restoreKey}});
@@ -43,6 +50,12 @@ Json ScriptedPlayer::postForm(std::string_view path, const std::string& form)
     for (const std::string& header : headerValues(reply.responseHeaders, "Set-Cookie"))
         cookie = header.substr(0, header.find(';'));
     return Envelope(server_.settings()).unwrapReply(reply.response).value_or("unreadable");
+}
+
+void ScriptedPlayer::say(const std::string& channel, const std::string& text)
+{
+    const Account sender = account();
+    publish(chatLine(text, sender.name, sender.lastLoadAt).set("channel", channel));
 }
 
 void ScriptedPlayer::send(const HubFrame& frame)

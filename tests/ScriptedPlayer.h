@@ -5,6 +5,9 @@
 
 namespace standin {
 
+// A line of a chat as a client writes it. No two are alike.
+Json chatLine(const std::string& text, const std::string& sender, Seconds date);
+
 // Another person at the same server, without a game: a cookie and a line to the hub, worked by the test. All that he
 // does reaches the server at once.
 //
@@ -29,6 +32,8 @@ public:
 
     void subscribe(const std::string& channel) { send({HubFrame::Kind::Subscribe, channel}); }
     void publish(const Json& record) { send({HubFrame::Kind::Record, record.dump()}); }
+    // Writes a line into a chat that he listens to.
+    void say(const std::string& channel, const std::string& text);
     // Opens the line if there is none.
     void send(const HubFrame& frame);
     // What the hub has sent him since he was last asked.

@@ -200,21 +200,29 @@ TEST_F(ServerTest, TheHubPassesOnOnlyChatAndOnlyWhereItsSenderListens)
     auto mate = listenTo({"user1", "tribe5"});
     auto rival = listenTo({"tribe6", "livebattle9"});
 
-    const std::pair<const char*, std::array<std::size_t, 3>> cases[] = {
-        {R"({"push_message_type":"chat","channel":"tribe5"})", {1, 1, 0}},
-        {R"({"push_message_type":"chat","isLiveBattle":true})", {1, 0, 1}},
-        {R"({"push_message_type":"chat","channel":"tribe6"})", {}},
-        {R"({"push_message_type":"chat","channel":"user1"})", {}},
-        {R"({"push_message_type":"chat"})", {}},
-        {R"({"push_message_type":"tribe_kick","channel":"tribe5"})", {}},
-        {R"({"push_message_type":)", {}},
+    // Each is put into a whole line.
+    const std::pair<Json, std::array<std::size_t, 3>> cases[] = {
+        {{{"channel", "tribe5"}}, {1, 1, 0}},
+        {{{"isLiveBattle", true}}, {1, 0, 1}},
+        {{{"channel", "tribe6"}}, {}},
+        {{{"channel", "user1"}}, {}},
+        {{{"channel", Hub::everyone}}, {}},
+        {Json::object(), {}},
+        {{{"channel", "tribe5"}, {"push_message_type", "tribe_kick"}}, {}},
+        {{{"channel", "tribe5"}, {"sender", nullptr}}, {}},
     };
-    for (const auto& [record, expected] : cases) {
-        sender.send({HubFrame::Kind::Record, record});
+    for (const auto& [changes, expected] : cases) {
+        Json record = chatLine("Hello", "Mango", now);
+        for (const auto& [name, value] : changes.members())
+            record.set(name, value);
+        sender.publish(record);
         EXPECT_EQ((std::array{sender.takeRecords().size(), mate.takeRecords().size(), rival.takeRecords().size()}),
                   expected)
-            << record;
+            << changes.dump();
     }
+
+    sender.send({HubFrame::Kind::Record, R"({"push_message_type":)"});
+    EXPECT_TRUE(mate.takeRecords().empty());
 
     rival.send({HubFrame::Kind::Unsubscribe, "tribe6"});
     EXPECT_FALSE(server->hub().hasSubscribers("tribe6"));

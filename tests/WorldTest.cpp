@@ -211,7 +211,7 @@ TEST(World, APlayerWithoutATribeSharesTheNewcomersRoomWithOtherPeople)
     ScriptedPlayer newcomer(game.server()), chief(game.server());
     newcomer.load();
     chief.load(platform.settings.key("secondSamplePlayer"));
-    newcomer.publish({{"push_message_type", "chat"}, {"channel", room}});
+    newcomer.say(room, "Hello");
     EXPECT_EQ(std::pair(newcomer.takeRecords().size(), chief.takeRecords().size()), std::pair(1UL, 0UL));
     // Their cookies are their own.
     mainPlayer.collectGold();

@@ -1,0 +1,66 @@
+#include "server/Chat.h"
+
+#include "core/Toolbox.h"
+
+namespace standin {
+
+namespace {
+
+constexpr int keptLines = 40;
+constexpr int longestSender = 64;
+
+// Only what clients read, within its bounds.
+Json tidied(const Call& call, const Json& record)
+{
+    Json line{{"push_message_type", "chat"},
+              {"messageType", record["messageType"].integer()},
+              {"text", Toolbox::utf8sub(record["text"].text(), 1, call.tuning.Messages_MessageMaxLength)},
+              {"sender", Toolbox::utf8sub(record["sender"].text(), 1, longestSender)},
+              {"creationDate", std::min(record["creationDate"].int64(), call.now)},
+              {"id", record["id"].int64()},
+              {"timestamp", record["timestamp"].number()}};
+    if (record.has("avatar_id"))
+        line.set("avatar_id", record["avatar_id"].integer());
+    return line;
+}
+
+void keep(const Call& call, ChatLine line)
+{
+    call.database.save(line);
+    for (const ChatLine& old : call.database.select<ChatLine>("WHERE channel = ? ORDER BY id DESC LIMIT -1 OFFSET ?",
+                                                              line.channel, keptLines))
+        call.database.remove(old);
+}
+
+} // namespace
+
+std::vector<ChatLine> linesIn(const Call& call, const std::string& channel)
+{
+    return call.database.where<ChatLine>("channel", channel);
+}
+
+void say(Call& call, const Account& speaker, const std::string& channel, const std::string& text)
+{
+    const Json record{
+        {"push_message_type", "chat"}, {"messageType", 1},         {"text", text},
+        {"sender", speaker.name},      {"creationDate", call.now}, {"id", call.now},
+        {"timestamp", speaker.id},     {"channel", channel},       {"avatar_id", speaker.profile.avatarId}};
+    keep(call, {.channel = channel, .computerId = speaker.id, .keptAt = call.now, .record = record});
+    call.publish(channel, record);
+}
+
+void passOn(Call& call, const std::string& channel, const Json& record)
+{
+    if (!record.hasAll({"creationDate", "sender", "id", "text", "timestamp", "messageType"}))
+        return;
+    Json line = tidied(call, record);
+    if (record.has("channel")) {
+        line.set("channel", channel);
+        keep(call, {.channel = channel, .keptAt = call.now, .record = line});
+    } else {
+        line.set("isLiveBattle", true);
+    }
+    call.publish(channel, line);
+}
+
+} // namespace standin
