@@ -10,10 +10,15 @@ void offerReload(std::string title, std::string text)
 
 FailureCallback showFailureOrOfferReload(std::string title)
 {
-    return [title = std::move(title)](const Failure& failure) {
+    return offerReloadOr(title, showFailure(title));
+}
+
+FailureCallback offerReloadOr(std::string title, FailureCallback tell)
+{
+    return [title = std::move(title), tell = std::move(tell)](const Failure& failure) {
         if (failure.isUnanswered && !failure.hasNeverLeft)
             offerReload(title, "Network error");
         else
-            showSimpleDialog(title, failure.text);
+            callIfSet(tell, failure);
     };
 }

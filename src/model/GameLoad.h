@@ -29,3 +29,5 @@ void offerReload(std::string title, std::string text);
 // the server has done, so it says "Network error" and offers the reload. Any other failure it shows under the same
 // title.
 FailureCallback showFailureOrOfferReload(std::string title);
+// The same with another way to tell of the other failures, such as a form's.
+FailureCallback offerReloadOr(std::string title, FailureCallback tell);

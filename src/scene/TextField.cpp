@@ -97,7 +97,7 @@ void TextField::press(const Key& key)
     } else if (name == "back") {
         stage.input.setKeyboardFocus(nullptr);
     } else if (name == "return") {
-        options_.isMultiline ? type("\n") : callIfSet(options_.onSubmit);
+        options_.isMultiline && !options_.onSubmit ? type("\n") : callIfSet(options_.onSubmit);
     } else if (name == "backspace" || name == "delete") {
         if (selectionStart_ == caretPlace_)
             moveCaret(caretPlace_ + (name == "delete" ? 1 : -1), true);

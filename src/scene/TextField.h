@@ -25,7 +25,7 @@ public:
         int maxLength = 2000;
         Action onBegan{};
         Action onEdit{};
-        // The return key in a field of one line. The field keeps the focus.
+        // The return key, which otherwise breaks the line of a multiline field. The field keeps the focus.
         Action onSubmit{};
         Action onEnded{};
         std::string id{};

@@ -74,6 +74,9 @@ TextField& Form::addField(const Field& field)
                                                                    .anchor = Language.leadingAnchor()});
         indent += room;
     }
+    Action onReturn = field.onReturn;
+    if (!onReturn && field.lines == 1)
+        onReturn = [this] { pressFirstButton(); };
     return row.add<TextField>({Language.mirrorX(indent / 2), 0}, {.size = {rowWidth() - indent, height},
                                                                   .text = field.text,
                                                                   .placeholder = field.placeholder,
@@ -84,7 +87,7 @@ TextField& Form::addField(const Field& field)
                                                                   .maxLength = field.maxLength,
                                                                   .onBegan = [] { KeyboardAvoider.lift(); },
                                                                   .onEdit = field.onEdit,
-                                                                  .onSubmit = [this] { pressFirstButton(); },
+                                                                  .onSubmit = std::move(onReturn),
                                                                   .onEnded = [] { KeyboardAvoider.drop(); },
                                                                   .id = field.id});
 }

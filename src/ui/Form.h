@@ -29,12 +29,13 @@ public:
         std::string icon{};
         std::string text{};
         std::string placeholder{};
-        // In a field of one line, the return key presses the form's first button.
         int lines = 1;
         bool isNumeric = false;
         bool isSecure = false;
         int maxLength = TextField::Options().maxLength;
         Action onEdit{};
+        // The return key. Without it, that presses the form's first button, or breaks the line where there are several.
+        Action onReturn{};
         std::string id{};
     };
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/Signal.h"
+
 struct TribeFinderParams {
     static constexpr char scenePath[] = "Scenes.TribeFinderScene";
 };
@@ -16,6 +18,9 @@ struct TribeChiefMessageParams {
 // Gives some of the player's gold to the tribe.
 struct DonateParams {
     static constexpr char scenePath[] = "Scenes.DonateOverlay";
+
+    // When the tribe has the gold. It may outlive its opener, so guard it.
+    Action onDonated{};
 };
 
 // Those whom the player, as a trainer, has in his school.
