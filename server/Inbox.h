@@ -1,29 +1,12 @@
 #pragma once
 
+#include "core/InboxKind.h"
 #include "server/Routes.h"
 
 // What the server has to tell a player at his leisure.
 namespace standin {
 
-// Clients word each kind in their own language. What `text`, `name` and the numbers hold is theirs to say.
-enum class InboxKind {
-    Announcement = 1, // text, name: an address to open
-    JoinRequest,      // text: rank, textFa: level, name: who asks, first: the tribe, second: who asks
-    Admission,        // name: the tribe's, first: the tribe
-    Invitation,       // text: the elder's rank, name: the elder's, first: the tribe, second: the elder
-    Attack,           // name: the attacker's, second: the attacker
-    Poke,             // name: the mate's, first: the tribe, second: the mate
-    Note,             // text
-    Kick = 9,         // name: the elder's, first: the tribe
-    Promotion,        // text: the member's name, name: the elder's, first: the member
-    Demotion,         // the same
-    InvitationTaken,  // name: the new member's
-    NewMember,        // text: the tribe's name, name: the member's
-    Donation,         // name: the giver's, second: the gold
-    KickReport,       // text: the member's name, name: the elder's, first: the tribe
-    LeaguePrize,      // name: a JSON list of base cards, first: the league, second: the round
-};
-
+// What the fields hold is told with `InboxKind`.
 struct InboxMessage {
     static constexpr Sql table = "inbox";
     static constexpr Sql indexes[] = {"player_id"};

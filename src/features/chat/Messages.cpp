@@ -59,11 +59,11 @@ class Messages final : public Screen {
         const bool hasRoom = !MessagePipe.room().empty();
         if (hasRoom)
             bar->addTab({Language["Tribe Chat"], chatHelpId});
-        bar->addTab<InboxView>({Language["Notifications"], inboxHelpId});
+        bar->addTab<InboxView>({Language["Notifications"], inboxHelpId}, fetchSystemMessages);
         if (hasRoom && isAtSchool())
             bar->addTab({Language["School"], schoolHelpId});
         else if (hasRoom)
-            bar->addTab({Language["Tribe Chief Message"], inboxHelpId});
+            bar->addTab<InboxView>({Language["Tribe Chief Message"], inboxHelpId}, fetchTribeBroadcastMessages);
     }
 
     // The player has another room, or none.
