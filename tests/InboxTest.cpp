@@ -180,6 +180,7 @@ TEST_F(Inbox, AMemberIsWarnedBeforeHeAcceptsAnInvitation)
     EXPECT_EQ(scenes.currentPath(), HomeParams::scenePath);
 
     mainPlayer.changeTribe({}, TribePosition::None);
+    game.advance(50);
     openWith({invitation(4), joinRequest(5)});
     EXPECT_FALSE(game.shows("Profile")) << "he has no tribe that could let anybody in";
     game.answer(API_AcceptInviteRequest, Json{{"tribe", newTribe}});
