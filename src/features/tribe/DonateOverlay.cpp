@@ -27,10 +27,11 @@ class DonateOverlayClass final : public FormOverlay {
                                  .isNumeric = true,
                                  .maxLength = mostDigits,
                                  .id = "amount"});
-        form.addText(Language["Donate description"]);
+        form.addText(
+            Language.localizedString("Donate description", {{"amount", Constants.Player_MinimumDonationAmount}}));
         addGold(form, "Tribe Gold", "Tabbar/GV-tabbar-tribegold.png", wallet.tribeGold());
         addGold(form, "Player Gold", Theme::goldIconImage, mainPlayer.gold);
-        form.addButton({.label = Language["Donate"], .onRelease = [this] { didPressDonate(); }, .id = "donate"});
+        form.addButton({.label = Language["Donate"], .onRelease = [this] { didPressDonate(); }, .id = "giveGold"});
     }
 
     static void addGold(Form& form, const char* caption, const char* icon, std::int64_t amount)

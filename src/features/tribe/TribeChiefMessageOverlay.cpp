@@ -15,11 +15,11 @@ constexpr char heading[] = "Tribe Chief Message";
 class TribeChiefMessageClass final : public FormOverlay {
     void create(const SceneParams&) override
     {
-        Form& form = addBox({.title = Language[heading]});
+        Form& form = addBox({.title = Language[heading], .width = 360});
         title_ = form.addField(
             {.caption = Language["Message Title Label"], .onReturn = [this] { body_->focus(); }, .id = "title"});
         body_ = form.addField({.caption = Language["Message Body Label"],
-                               .lines = 6,
+                               .lines = 7,
                                .onReturn = [] { KeyboardAvoider.dismiss(); },
                                .id = "body"});
         form.addButton({.label = Language["Send"], .onRelease = [this] { send(); }, .id = "send"});

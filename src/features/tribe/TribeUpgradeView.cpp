@@ -50,7 +50,7 @@ public:
         add<Image>(Language.leadingEdge(room) + Point{Language.mirrorX(27), 0},
                    {.name = "TribeUpgrade/GV-TU-listellipse.png", .size = {42, 42}});
         add<Image>(Language.leadingEdge(room) + Point{Language.mirrorX(27), -1}, {.name = kind.picture})
-            .shrinkToFit({34, 34});
+            .shrinkToFit({42, 42});
 
         constexpr double textStart = 54;
         const double textWidth = width - textStart - buttonWidth - 3 * gap;
