@@ -206,4 +206,22 @@ TEST(KeyboardAvoider, LiftsAFormAsFarAsNeededAndAllowed)
     }
 }
 
+TEST(Toolbox, AnAgeIsToldInItsLargestWholeUnit)
+{
+    TestGame game;
+    constexpr Seconds minute = 60, hour = 60 * minute, day = 24 * hour;
+    for (const auto& [age, text] : std::initializer_list<std::pair<Seconds, const char*>>{
+             {-day, "Just now"},
+             {2 * minute - 1, "Just now"},
+             {2 * minute, "2 min ago"},
+             {hour - 1, "59 min ago"},
+             {2 * hour - 1, "1 hr ago"},
+             {day - 1, "23 hr ago"},
+             {day, "1 day ago"},
+             {30 * day, "1 month ago"},
+             {60 * day, "2 months ago"},
+         })
+        EXPECT_EQ(getAge(serverNow() - age), text);
+}
+
 } // namespace

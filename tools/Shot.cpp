@@ -3,6 +3,7 @@
 #include "core/Language.h"
 #include "core/Stores.h"
 #include "core/Toolbox.h"
+#include "features/chat/MessagePipe.h"
 #include "features/navigation/AccountScenes.h"
 #include "model/Player.h"
 #include "platform/Phone.h"
@@ -34,6 +35,7 @@ Steps run in their order. Without any --wait or --frames, a second passes before
   --drag X,Y,X,Y     drags from one place to another
   --type TEXT        types into the focused field
   --key NAME         presses a key: back, return, left, ...
+  --push JSON        brings a record from the hub, such as a line of a chat
   --phone WHAT       asks the practice phone for signIn, permission or message, or for a page: URL, or popup:URL
   --frames N,MS      takes N pictures, MS apart; FILE then shows all such pictures side by side
 )";
@@ -144,6 +146,8 @@ public:
         window.setContentSize(stage.contentSize());
         if (arguments.level)
             game_.setLevel(*arguments.level);
+        MessagePipe.createHub();
+        MessagePipe.initHub();
         const SceneRow* row = scenes.row(arguments.scene);
         game_.open(arguments.scene, arguments.params ? *arguments.params : row ? row->sampleParams() : SceneParams{});
 
@@ -181,6 +185,8 @@ private:
             game_.type(step.value);
         } else if (step.name == "--key") {
             game_.press({step.value});
+        } else if (step.name == "--push") {
+            game_.server().hub().publish(standin::Hub::everyone, Json::parse(step.value).value());
         } else if (step.name == "--phone") {
             askPhoneFor(step.value);
         } else if (step.name == "--frames" && numbers.size() == 2) {

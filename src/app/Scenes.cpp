@@ -136,7 +136,7 @@ std::vector<SceneRow> sceneTable()
         screen<SocialParams>(MAKER(makeSocialScene)),
         overlay<StoreLeagueParams>(makeNotOpenYet),
         overlay<StoryParams>(makeNotOpenYet),
-        overlay<TraineesParams>(makeNotOpenYet),
+        overlay<TraineesParams>(MAKER(makeTraineesOverlay)),
         overlay<TribeChiefMessageParams>(MAKER(makeTribeChiefMessageOverlay)),
         screen<TribeFinderParams>(makeNotOpenYet),
         screen<TribeManagerParams>(makeNotOpenYet),

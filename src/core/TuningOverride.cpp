@@ -10,9 +10,15 @@
 namespace {
 
 // The game divides by these.
-constexpr std::string_view divisors[] = {"DAILY_REWARD_MAX_DAY",  "Hero_BenefitDecreaseModifier", "Potion_Capacity",
-                                         "Quest_BossStep",        "Quest_CostPerPowerRatio",      "Quest_PurgeStep",
-                                         "RATING_WINNER_DIVISOR", "VeteranGoldPackDivider"};
+constexpr std::string_view divisors[] = {"DAILY_REWARD_MAX_DAY",
+                                         "Hero_BenefitDecreaseModifier",
+                                         "Maximum_Trainees_Per_Level",
+                                         "Potion_Capacity",
+                                         "Quest_BossStep",
+                                         "Quest_CostPerPowerRatio",
+                                         "Quest_PurgeStep",
+                                         "RATING_WINNER_DIVISOR",
+                                         "VeteranGoldPackDivider"};
 
 bool isHostName(const Json& value)
 {

@@ -38,4 +38,22 @@ inline int potionRoom(const Tuning& tuning, int held)
     return std::max(tuning.Potion_Capacity - held, 0);
 }
 
+// A trainer rises by those who have finished with him. Each level asks for as many more as the first.
+inline int getLevelOfTrainerProgression(const Tuning& tuning, int trainedPlayers)
+{
+    return std::max(trainedPlayers, 0) / tuning.Maximum_Trainees_Per_Level + 1;
+}
+
+// How many he has trained when he completes that level.
+inline std::int64_t getCapacityOfTrainerProgression(const Tuning& tuning, int level)
+{
+    return std::int64_t(level) * tuning.Maximum_Trainees_Per_Level;
+}
+
+// In gold, for completing it.
+inline std::int64_t trainerReward(const Tuning& tuning, int level)
+{
+    return wholeAmount(double(tuning.Coach_base_reward) * level);
+}
+
 } // namespace Rewards

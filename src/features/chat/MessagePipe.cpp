@@ -83,11 +83,25 @@ std::string HubPipe::schoolRoom() const
     return channelOfRoom(mainPlayer.coachTribeID);
 }
 
-void HubPipe::markAsRead(const ChatLog& chat)
+void HubPipe::markAsRead()
 {
     unreadMessage = 0;
-    if (!chat.lines().empty())
-        mainPlayer.saveSetting(Setting::messageTimeStamp, chat.lines().front().creationDate);
+    Seconds newest = 0;
+    for (const ChatLog* chat : {&messages, &coachMessages, battleMessages ? &*battleMessages : nullptr})
+        if (chat && !chat->lines().empty())
+            newest = std::max(newest, chat->lines().front().creationDate);
+    if (newest != 0)
+        mainPlayer.saveSetting(Setting::messageTimeStamp, newest);
+}
+
+bool HubPipe::say(const std::string& text, const std::string& room)
+{
+    if (!client || room.empty())
+        return false;
+    ChatMessage line = ChatMessage::fromPlayer(text);
+    line.channel = room;
+    client->publish(Json::from(line));
+    return true;
 }
 
 // All channels share one callback, and a subscription without one would silence them.
@@ -118,9 +132,7 @@ void HubPipe::sayHello()
 {
     if (!mainPlayer.settings[Setting::isFirst].boolean(true))
         return;
-    ChatMessage hello = ChatMessage::fromPlayer(Language["Hello"]);
-    hello.channel = room_;
-    client->publish(Json::from(hello));
+    say(Language["Hello"], room_);
     mainPlayer.saveSetting(Setting::isFirst, false);
 }
 

@@ -37,8 +37,12 @@ public:
 
     // Lines of the first two that the player has not seen, up to 20.
     int unreadMessage = 0;
-    // The player sees that chat now.
-    void markAsRead(const ChatLog& chat);
+    // The player sees his chats now.
+    void markAsRead();
+
+    // What the player writes to that room. False, and it isn't sent, without a room or a hub. A line that can't go out
+    // at once does so later.
+    bool say(const std::string& text, const std::string& room);
 
     // A line has come, and has been counted: to the tribe or the newcomers' room, to the school, to the live battle.
     Signal<> message;

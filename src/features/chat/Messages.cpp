@@ -1,6 +1,9 @@
 #include "core/Language.h"
+#include "data/TutorialData.h"
+#include "features/chat/ChatView.h"
 #include "features/chat/InboxView.h"
 #include "features/chat/MessagePipe.h"
+#include "features/chat/SchoolView.h"
 #include "features/tutorial/TutorialHosts.h"
 #include "model/Player.h"
 #include "scene/SceneManager.h"
@@ -37,6 +40,11 @@ class Messages final : public Screen {
             bar->selectButtonWithId(MessagesParams::schoolTab);
             done();
         });
+        tutorialHosts.offer(*this, "pointAtTrainerStatus", [this](const TutorialStep& step, const Action& done) {
+            if (school_)
+                school_->pointAtTrainerStatus(step.isTutorial);
+            done();
+        });
         addTabs();
         // Not at once, for whoever accepts an invitation leaves the screen first.
         mainPlayer.tribeChanged.connect(life, [this] { stage.after(life, 0, [this] { renewTabs(); }); });
@@ -44,8 +52,11 @@ class Messages final : public Screen {
 
     void show(Phase phase, const SceneParams& params) override
     {
+        if (phase != Phase::Will)
+            return;
+        readChats();
         // Help, and whatever a banner has led to, come back without parameters, to all as it was.
-        if (phase != Phase::Will || params.isAbsent())
+        if (params.isAbsent())
             return;
         if (!isBackFromHelp())
             previousScene_ = wayBack();
@@ -53,15 +64,24 @@ class Messages final : public Screen {
         select(params.as<MessagesParams>().selectedTab);
     }
 
+    // All that is said counts as read while the player is here, whatever tab he looks at.
+    void readChats()
+    {
+        const auto read = [] { MessagePipe.markAsRead(); };
+        MessagePipe.message.connect(shown, read);
+        MessagePipe.coachMessage.connect(shown, read);
+        read();
+    }
+
     void addTabs()
     {
         addTabBar({.previousScene = previousScene_});
         const bool hasRoom = !MessagePipe.room().empty();
         if (hasRoom)
-            bar->addTab({Language["Tribe Chat"], chatHelpId});
+            bar->addTab<ChatView>({Language["Tribe Chat"], chatHelpId});
         bar->addTab<InboxView>({Language["Notifications"], inboxHelpId}, fetchSystemMessages);
         if (hasRoom && isAtSchool())
-            bar->addTab({Language["School"], schoolHelpId});
+            school_ = bar->addTab<SchoolView>({Language["School"], schoolHelpId});
         else if (hasRoom)
             bar->addTab<InboxView>({Language["Tribe Chief Message"], inboxHelpId}, fetchTribeBroadcastMessages);
     }
@@ -78,6 +98,7 @@ class Messages final : public Screen {
     void select(int tab) { bar->selectButtonWithId(bar->button(tab) ? tab : 1); }
 
     std::string previousScene_ = HomeParams::scenePath;
+    Ref<SchoolView> school_;
 };
 
 } // namespace

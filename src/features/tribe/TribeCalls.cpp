@@ -41,6 +41,22 @@ void fetchTribes(std::string_view path, Json body, OnTribes onSuccess, FailureCa
         {.path = path, .body = std::move(body), .onFailure = onFailure, .onReply = take, .isRepeatable = true});
 }
 
+void fetchMembers(bool ofSchool, OnMembers onSuccess, FailureCallback onFailure)
+{
+    const auto take = [=](const Json& data) {
+        if (const auto members = readRows<TribeMember>(
+                data["members"], {"id", "name", "tribe_permission", "xp", "rank", "level", "avatar_id"}))
+            callIfSet(onSuccess, *members);
+        else
+            callIfSet(onFailure, incompleteReply());
+    };
+    network.request({.path = API_TribeMembers,
+                     .body = {{"coach_tribe", ofSchool}},
+                     .onFailure = onFailure,
+                     .onReply = take,
+                     .isRepeatable = true});
+}
+
 bool isCompleteTribe(const Json& record)
 {
     return std::ranges::all_of(
@@ -139,22 +155,19 @@ void rejectUserInviteRequest(const TribeRequest& request, Action onSuccess, Fail
 
 void getTribeMembers(OnMembers onSuccess, FailureCallback onFailure)
 {
-    const auto take = [=, tribeId = ownTribeId()](const Json& data) {
-        const auto members = readRows<TribeMember>(
-            data["members"], {"id", "name", "tribe_permission", "xp", "rank", "level", "avatar_id"});
-        if (!members)
-            return callIfSet(onFailure, incompleteReply());
+    const auto take = [=, tribeId = ownTribeId()](const std::vector<TribeMember>& members) {
         // The list is the only news of a promotion.
-        for (const TribeMember& member : *members)
+        for (const TribeMember& member : members)
             if (member.id == mainPlayer.id && tribeId == ownTribeId())
                 mainPlayer.positionInTribe = member.positionInTribe;
-        callIfSet(onSuccess, *members);
+        callIfSet(onSuccess, members);
     };
-    network.request({.path = API_TribeMembers,
-                     .body = {{"coach_tribe", false}},
-                     .onFailure = onFailure,
-                     .onReply = take,
-                     .isRepeatable = true});
+    fetchMembers(false, take, std::move(onFailure));
+}
+
+void getTrainees(OnMembers onSuccess, FailureCallback onFailure)
+{
+    fetchMembers(true, std::move(onSuccess), std::move(onFailure));
 }
 
 void changePlayerStatus(PlayerStatus status, Action onSuccess, FailureCallback onFailure)

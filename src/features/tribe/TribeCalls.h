@@ -52,6 +52,8 @@ void rejectUserInviteRequest(const TribeRequest& request, Action onSuccess, Fail
 // ---- For a member. The server decides what his position allows.
 
 void getTribeMembers(OnMembers onSuccess, FailureCallback onFailure);
+// Those of the player's school, for a trainer.
+void getTrainees(OnMembers onSuccess, FailureCallback onFailure);
 // Whether his mates see that he is online. The choice is kept in the settings.
 void changePlayerStatus(PlayerStatus status, Action onSuccess, FailureCallback onFailure);
 // The amount as it was typed.
