@@ -1,0 +1,18 @@
+#pragma once
+
+#include "core/Tuning.h"
+
+// The gold that cards fetch at the auction, by their power without a boost.
+namespace Auctions {
+
+// Seconds from a lot's creation until it closes by itself.
+inline constexpr std::int64_t openTime = 86'400;
+
+// Where the bidding begins.
+std::int64_t auctionPriceForCard(const Tuning& tuning, std::int64_t power);
+// What each bid adds.
+std::int64_t bidPriceForCardWithPower(const Tuning& tuning, std::int64_t power);
+// The price at which the bidding ends. Not rounded.
+double maxAuctionPriceForCardWithPower(const Tuning& tuning, std::int64_t power);
+
+} // namespace Auctions
