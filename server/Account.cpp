@@ -254,6 +254,7 @@ void Account::fields(Fields& f)
 
     f("tribe_id", tribeId);
     f("position", position);
+    f("tribe_gifts", tribeGifts);
     f("is_invisible", isInvisible);
     f("is_coach", isCoach);
     f("trained_players", trainedPlayers);
@@ -288,6 +289,11 @@ std::optional<std::vector<int>> readIdList(const Json& text)
     if (!list.into(ids) || std::ssize(std::set(ids.begin(), ids.end())) != list.size())
         return {};
     return ids;
+}
+
+std::optional<std::int64_t> readAmount(const Json& amount)
+{
+    return amount.int64() > 0 && double(amount.int64()) == amount.number() ? amount.asInteger() : std::nullopt;
 }
 
 } // namespace standin

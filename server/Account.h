@@ -178,6 +178,8 @@ struct Account {
 
     int tribeId = 0;
     TribePosition position = TribePosition::None;
+    // Gold that he has given to this tribe.
+    std::int64_t tribeGifts = 0;
     // His mates aren't to know when he is online.
     bool isInvisible = false;
     bool isCoach = false;
@@ -239,5 +241,7 @@ Routes::Handler withAccount(std::function<Answer(Call&, Account&)> handler);
 
 // The ids in a list that was sent as a text, "[3,5]". Nothing if it is none, or an id comes twice.
 std::optional<std::vector<int>> readIdList(const Json& text);
+// Nothing unless it is a whole number above 0.
+std::optional<std::int64_t> readAmount(const Json& amount);
 
 } // namespace standin

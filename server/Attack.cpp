@@ -12,8 +12,9 @@ namespace {
 
 // A client's clock may be this far ahead of ours.
 constexpr Seconds restGrace = 2;
-// The tribe gets so much of the gold as well.
+// The tribe gets so much of the gold as well, and of the experience as its score.
 constexpr double tribeShare = 0.2;
+constexpr double tribeScoreShare = 0.1;
 
 // Some regular fruit, of a level that keeps up with the quests.
 const BaseCard& levelUpGift(Call& call, int playerLevel)
@@ -124,8 +125,9 @@ void Attack::pay(Fights::Reward reward, Json& reply)
         reply.set("gift_card", account_.describe(account_.giveCard(call_, levelUpGift(call_, account_.level))));
     if (auto tribe = account_.tribe(call_)) {
         tribe->gold += wholeAmount(double(gold) * tribeShare);
+        tribe->score += timesRoundedUp(double(xp), tribeScoreShare);
         call_.database.save(*tribe);
-        reply.set("tribe_gold", tribe->gold);
+        reply.set("tribe_gold", tribe->gold).set("tribe_rank", tribe->rank(call_.database));
     }
 
     reply.set("gold_added", gold).set("gold", account_.gold);

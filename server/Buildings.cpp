@@ -139,16 +139,9 @@ Answer depositToBank(Call& call, Account& account)
     return bankStatement(account);
 }
 
-// Nothing unless it is a whole number above 0.
-std::optional<std::int64_t> amountOf(const Call& call)
-{
-    const Json& amount = call.body["amount"];
-    return amount.int64() > 0 && double(amount.int64()) == amount.number() ? amount.asInteger() : std::nullopt;
-}
-
 Answer withdrawFromBank(Call& call, Account& account)
 {
-    const auto amount = amountOf(call);
+    const auto amount = readAmount(call.body["amount"]);
     if (account.bank.level == 0)
         return Refusal{ErrorCode::NoSuchBuilding};
     if (!amount)
@@ -165,7 +158,7 @@ Answer fillPotion(Call& call, Account& account)
     if (account.level < call.tuning.UnlockLevel_Potions)
         return Refusal{ErrorCode::LevelTooLow, {call.tuning.UnlockLevel_Potions}};
     const int room = Rewards::potionRoom(call.tuning, account.potion);
-    const auto amount = call.body.has("amount") ? amountOf(call) : room;
+    const auto amount = call.body.has("amount") ? readAmount(call.body["amount"]) : room;
     if (!amount)
         return Refusal{ErrorCode::BadAmount};
     if (room <= 0 || *amount > room)

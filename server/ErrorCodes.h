@@ -56,8 +56,20 @@ inline constexpr int NoSuchBuilding = 631;
 inline constexpr int BankFull = 632;
 inline constexpr int NotEnoughInBank = 633;
 
+inline constexpr int TribeNotFound = 640;
 inline constexpr int NotInTribe = 641;
+inline constexpr int AlreadyInTribe = 642;
+inline constexpr int TribeNameTaken = 643;
+inline constexpr int TribeFull = 644;
+inline constexpr int TribeClosed = 645;
+inline constexpr int PositionTooLow = 646;
 inline constexpr int TribeLacksGold = 647;
+inline constexpr int AlreadyMember = 648;
+inline constexpr int NotTribeMate = 649;
+inline constexpr int RequestAlreadySent = 650;
+inline constexpr int RequestClosed = 651;
+// With the least gold.
+inline constexpr int GiftTooSmall = 652;
 
 inline constexpr int NotForSale = 670;
 inline constexpr int BadReceipt = 671;

@@ -12,6 +12,7 @@ void addFeatures(Routes& routes)
 {
     FEATURE(addAccountDetails);
     FEATURE(addAchievements);
+    FEATURE(addAdmissions);
     FEATURE(addBattles);
     FEATURE(addBuildings);
     FEATURE(addCaptcha);
@@ -35,6 +36,7 @@ void addFeatures(Routes& routes)
     FEATURE(addSchool);
     FEATURE(addSibche);
     FEATURE(addStartUp);
+    FEATURE(addTribes);
     FEATURE(addWebPages);
 }
 

@@ -69,6 +69,12 @@ void leaveBroadcast(Call& call, int tribeId, std::string title, std::string text
     call.database.save(broadcast);
 }
 
+Seconds lastBroadcastTo(const Call& call, int tribeId)
+{
+    const auto broadcasts = call.database.where<Broadcast>("tribe_id", tribeId);
+    return broadcasts.empty() ? 0 : broadcasts.back().createdAt;
+}
+
 void addInbox(Routes& routes)
 {
     routes.post(API_FetchSystemMessages, systemMessages);

@@ -39,5 +39,7 @@ struct InboxMessage {
 int leaveMessage(Call& call, int playerId, InboxMessage message);
 // What a chief has to tell his tribe. All its members read it, later ones too.
 void leaveBroadcast(Call& call, int tribeId, std::string title, std::string text);
+// 0 if there was none.
+Seconds lastBroadcastTo(const Call& call, int tribeId);
 
 } // namespace standin

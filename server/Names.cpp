@@ -36,14 +36,19 @@ bool isHalfSpace(const std::u32string& letters, std::size_t place)
 
 } // namespace
 
-bool isFitName(const Tuning& tuning, const std::string& name)
+bool isFitLine(const std::string& text, int mostLetters)
 {
-    const std::u32string letters = utf8::decode(name);
+    const std::u32string letters = utf8::decode(text);
     for (std::size_t place = 0; place < letters.size(); ++place)
         if (isUnseen(letters[place]) && !isHalfSpace(letters, place))
             return false;
-    return !letters.empty() && !isAccent(letters[0]) && std::ssize(letters) <= tuning.Player_MaxPlayerNameLength &&
-           trimmed(name) == name && lowerCase(name).find(lowerCase(temporaryNameMark)) == name.npos;
+    return !letters.empty() && !isAccent(letters[0]) && std::ssize(letters) <= mostLetters && trimmed(text) == text;
+}
+
+bool isFitName(const Tuning& tuning, const std::string& name)
+{
+    return isFitLine(name, tuning.Player_MaxPlayerNameLength) &&
+           lowerCase(name).find(lowerCase(temporaryNameMark)) == name.npos;
 }
 
 bool isNameTaken(const Call& call, const std::string& name, int playerId)

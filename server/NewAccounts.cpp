@@ -5,6 +5,7 @@
 #include "data/ProfileTables.h"
 #include "platform/Digest.h"
 #include "rules/Levels.h"
+#include "server/Admissions.h"
 #include "server/Catalogue.h"
 
 #include <span>
@@ -202,15 +203,13 @@ Account makeSamplePlayer(Call& call, const SamplePlayer& sample)
     return account;
 }
 
-void setLevel(const Call& call, Account& account, int level)
+void setLevel(Call& call, Account& account, int level)
 {
     account.level = level;
     account.xp = 0;
     account.addExperience(call.tuning, Levels::xpForNextLevel(call.tuning, level - 1));
-    if (level < call.tuning.UnlockLevel_Tribe) {
-        account.tribeId = 0;
-        account.position = TribePosition::None;
-    }
+    if (level < call.tuning.UnlockLevel_Tribe)
+        leaveTribe(call, account);
     if (level < call.tuning.UnlockLevel_Mine) {
         account.mine = {};
         account.bank = {};

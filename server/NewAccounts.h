@@ -33,6 +33,6 @@ TribeRecord provideTribe(Call& call, const SamplePlayer& sample);
 Account makeSamplePlayer(Call& call, const SamplePlayer& sample);
 
 // Puts the player at the start of that level, without what is still locked there.
-void setLevel(const Call& call, Account& account, int level);
+void setLevel(Call& call, Account& account, int level);
 
 } // namespace standin

@@ -105,10 +105,15 @@ PlayerStatus statusForMates(const Call& call, const Account& account)
 void tellMates(Call& call, const Account& account)
 {
     if (account.tribeId != 0)
-        call.publish(channelOfTribe(account.tribeId), {{"push_message_type", "tribe_player_status"},
-                                                       {"player_id", account.id},
-                                                       {"player_name", account.name},
-                                                       {"status", int(statusForMates(call, account))}});
+        tellMates(call, account, account.tribeId, statusForMates(call, account));
+}
+
+void tellMates(Call& call, const Account& account, int tribeId, PlayerStatus status)
+{
+    call.publish(channelOfTribe(tribeId), {{"push_message_type", "tribe_player_status"},
+                                           {"player_id", account.id},
+                                           {"player_name", account.name},
+                                           {"status", int(status)}});
 }
 
 void addPresence(Routes& routes)

@@ -15,5 +15,9 @@ std::vector<Account> peopleOnline(const Call& call);
 PlayerStatus statusForMates(const Call& call, const Account& account);
 // Pushes it to them, after a change. Presence.cpp does so whenever somebody comes or goes.
 void tellMates(Call& call, const Account& account);
+// Pushes it to them, after a change. Presence.cpp does so whenever somebody comes or goes.
+void tellMates(Call& call, const Account& account);
+// The same for a tribe that he has just left.
+void tellMates(Call& call, const Account& account, int tribeId, PlayerStatus status);
 
 } // namespace standin

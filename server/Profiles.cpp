@@ -39,7 +39,7 @@ Answer getPlayerInfo(Call& call)
               {"prev_league_rank", 0}};
     if (const auto tribe = account->tribe(call))
         data.set("tribe_name", tribe->name)
-            .set("tribe_rank", tribe->describe(call.database)["rank"])
+            .set("tribe_rank", tribe->rank(call.database))
             .set("tribe_position", Json::from(account->position));
     return data;
 }

@@ -1,5 +1,6 @@
 #include "server/TribeRecord.h"
 
+#include "rules/Buildings.h"
 #include "server/Account.h"
 
 namespace standin {
@@ -17,9 +18,22 @@ int* TribeRecord::buildingLevel(BuildingType type)
 
 Json TribeRecord::describe(Database& database) const
 {
-    return Json::from(*this)
-        .set("rank", 1 + database.count<TribeRecord>("WHERE score > ?", score))
-        .set("member_count", database.count<Account>("WHERE tribe_id = ?", id));
+    return Json::from(*this).set("rank", rank(database)).set("member_count", memberCount(database));
+}
+
+int TribeRecord::rank(Database& database) const
+{
+    return 1 + database.count<TribeRecord>("WHERE score > ?", score);
+}
+
+int TribeRecord::memberCount(Database& database) const
+{
+    return database.count<Account>("WHERE tribe_id = ?", id);
+}
+
+bool TribeRecord::hasRoom(Database& database, const Tuning& tuning) const
+{
+    return memberCount(database) < Buildings::capacity(tuning, BuildingType::mainhall, mainhallLevel);
 }
 
 TribeRecord newcomersRoom()

@@ -2,6 +2,7 @@
 
 #include "core/BuildingTables.h"
 #include "core/Enumerations.h"
+#include "core/Tuning.h"
 #include "server/Database.h"
 
 namespace standin {
@@ -27,6 +28,11 @@ struct TribeRecord {
     int* buildingLevel(BuildingType type);
     // As clients get it: with its rank and the number of its members.
     Json describe(Database& database) const;
+    // By score, from 1.
+    int rank(Database& database) const;
+    int memberCount(Database& database) const;
+    // The main hall sets the limit.
+    bool hasRoom(Database& database, const Tuning& tuning) const;
 
     void fields(auto& f)
     {

@@ -156,6 +156,8 @@ TEST(QuestServer, HeroComboTribeAndBoostsAllCountAndAddUpOnTheClient)
         account.combos.clear();
         account.powerBoost = Boost{.id = 24, .creationTime = call.now};
         account.xpBoost = Boost{.id = 19, .creationTime = call.now};
+        standin::TribeRecord rivals{.name = "Rivals", .score = account.tribe(call)->score + 1};
+        call.database.save(rivals);
     });
     startAt(game, 26);
     const int twin = owned("Strawberry").id;
@@ -174,6 +176,7 @@ TEST(QuestServer, HeroComboTribeAndBoostsAllCountAndAddUpOnTheClient)
     EXPECT_EQ(result.goldGain, plain.gold + hero.goldBenefit);
     EXPECT_EQ(result.xpGain, 2 * plain.xp);
     EXPECT_EQ(mainPlayer.tribe->gold, tribeGold + result.goldGain / 5);
+    EXPECT_EQ(mainPlayer.tribe->rank, 1) << "the win has taken it past the rivals";
     EXPECT_EQ(mainPlayer.card(twin)->lastUsageDate, serverNow() - hero.cooldownBenefit / 2);
     EXPECT_EQ(game.account().combos, std::vector{2});
 }

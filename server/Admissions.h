@@ -1,0 +1,17 @@
+#pragma once
+
+#include "server/Account.h"
+
+// Who gets into a tribe, and out of it.
+namespace standin {
+
+// All who enter or leave a tribe do it by these two. They save the player, free his cards that work in a military
+// building, be it the newcomers' room's, and tell his mates. If it isn't he who asks for it, but an elder, he is told
+// too.
+
+// Out of any other tribe first.
+void enterTribe(Call& call, Account& player, const TribeRecord& tribe, TribePosition position);
+// A chief's place goes to the elder with the most experience, or else to such a member. An empty tribe ends.
+void leaveTribe(Call& call, Account& player);
+
+} // namespace standin
