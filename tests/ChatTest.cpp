@@ -142,7 +142,7 @@ TEST_F(Chat, ShowsTheNewestLinesEachInARowAsHighAsItNeeds)
 {
     std::string longText;
     for (int count = 0; count < 60; ++count)
-        longText += "بادمجان و watermelon ";
+        longText += "بادمجان و watermelon\n";
     for (int age = 1; age <= 45; ++age)
         mate.publish(lineOfMate(age % 3 == 0 ? longText : concat("line ", age), age));
     game.advance(200);
@@ -157,6 +157,7 @@ TEST_F(Chat, ShowsTheNewestLinesEachInARowAsHighAsItNeeds)
         const DisplayObject& bubble = row->child(row->childCount() - 1);
         const Text& text = partOf(*row, "text");
         EXPECT_FALSE(text.layout().isCut());
+        EXPECT_LT(text.layout().lineCount(), 30);
         EXPECT_GE(bubble.height(), text.height());
         EXPECT_LE(bubble.bounds().bottom(), row->touchArea->bottom());
     }

@@ -16,6 +16,17 @@ constexpr char systemSender[] = "#System Message";
 constexpr std::string_view systemStart = "System ";
 constexpr std::string_view systemDeeds[] = {" leave the chat", " left chat"};
 
+// A thousand line breaks would push all else out of sight.
+std::string inOneLine(std::string_view text)
+{
+    const auto breaksLine = [](char32_t character) {
+        return character < U' ' || character == U'\u2028' || character == U'\u2029';
+    };
+    std::u32string characters = utf8::decode(text);
+    std::ranges::replace_if(characters, breaksLine, U' ');
+    return utf8::encode(characters);
+}
+
 // A line of `systemLine` in the reader's language; any other as it is.
 std::string inOwnWords(const std::string& text)
 {
@@ -57,7 +68,7 @@ std::optional<ChatMessage> ChatMessage::fromRecord(const Json& record)
             return {};
     auto line = record.as<ChatMessage>();
     line.creationDate = std::min(line.creationDate, serverNow());
-    line.text = cleanOfProfanity(Toolbox::utf8sub(line.text, 1, Constants.Messages_MessageMaxLength));
+    line.text = cleanOfProfanity(inOneLine(Toolbox::utf8sub(line.text, 1, Constants.Messages_MessageMaxLength)));
     if (line.sender == systemSender && line.isLiveBattle.value_or(false)) {
         line.sender.clear();
         line.text = inOwnWords(line.text);

@@ -8,6 +8,7 @@
 #include "features/navigation/AccountScenes.h"
 #include "model/Player.h"
 #include "scene/SceneManager.h"
+#include "scene/Stage.h"
 #include "ui/ActivityIndicatorView.h"
 
 namespace {
@@ -49,7 +50,11 @@ ChatRoom::ChatRoom(Size size, Kind kind) : kind_(kind)
 
 void ChatRoom::follow(const Life& shown)
 {
-    (kind_ == Kind::school ? MessagePipe.coachMessage : MessagePipe.message).connect(shown, [this] { refresh(); });
+    // Whoever comes back to the hub hears many lines at once.
+    (kind_ == Kind::school ? MessagePipe.coachMessage : MessagePipe.message).connect(shown, [this] {
+        refreshing_.renew();
+        stage.after(refreshing_, 0, [this] { refresh(); });
+    });
     refresh();
 }
 

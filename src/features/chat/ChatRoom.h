@@ -22,4 +22,5 @@ private:
     Kind kind_;
     Ref<ChatField> writer_;
     Ref<ChatLines> lines_;
+    Life refreshing_{life};
 };

@@ -67,10 +67,13 @@ class Messages final : public Screen {
     // All that is said counts as read while the player is here, whatever tab he looks at.
     void readChats()
     {
-        const auto read = [] { MessagePipe.markAsRead(); };
-        MessagePipe.message.connect(shown, read);
-        MessagePipe.coachMessage.connect(shown, read);
-        read();
+        const auto readSoon = [this] {
+            reading_.renew();
+            stage.after(reading_, 0, [] { MessagePipe.markAsRead(); });
+        };
+        MessagePipe.message.connect(shown, readSoon);
+        MessagePipe.coachMessage.connect(shown, readSoon);
+        MessagePipe.markAsRead();
     }
 
     void addTabs()
@@ -99,6 +102,7 @@ class Messages final : public Screen {
 
     std::string previousScene_ = HomeParams::scenePath;
     Ref<SchoolView> school_;
+    Life reading_{life};
 };
 
 } // namespace
