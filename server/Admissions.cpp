@@ -98,6 +98,14 @@ std::optional<Account> decider(const Call& call, const Account& player)
     return call.playerId == player.id ? std::nullopt : call.database.find<Account>(call.playerId);
 }
 
+// Requests to join it are no longer his to decide.
+void takeRequestsFrom(const Call& call, const Account& player)
+{
+    for (const InboxMessage& message : call.database.where<InboxMessage>("player_id", player.id))
+        if (message.kind == InboxKind::JoinRequest)
+            call.database.remove(message);
+}
+
 void tellOfKick(Call& call, const Account& player, const Account& elder, int tribeId)
 {
     leaveMessage(call, player.id, {.kind = InboxKind::Kick, .name = elder.name, .first = tribeId});
@@ -216,18 +224,7 @@ Answer askToJoin(Call& call, Account& account)
         return *refusal;
     if (tribe->status == Tribe_Status_Open)
         return admit(call, account, *tribe);
-
-    std::vector<int> elders;
-    for (const Account& member : membersOf(call, tribe->id))
-        if (member.position >= TribePosition::Elder)
-            elders.push_back(member.id);
-    return file(call, {.tribeId = tribe->id, .playerId = account.id}, elders,
-                {.kind = InboxKind::JoinRequest,
-                 .text = toText(account.rank(call)),
-                 .textFa = toText(account.level),
-                 .name = account.name,
-                 .first = tribe->id,
-                 .second = account.id});
+    return askForAdmission(call, account, *tribe);
 }
 
 Answer decideJoin(Call& call, Account&, TribeRecord& tribe)
@@ -259,12 +256,7 @@ Answer invite(Call& call, Account& elder, TribeRecord& tribe)
         return Refusal{ErrorCode::AlreadyMember};
     if (!tribe.hasRoom(call.database, call.tuning))
         return Refusal{ErrorCode::TribeFull};
-    return file(call, {.tribeId = tribe.id, .playerId = player->id, .inviterId = elder.id}, {player->id},
-                {.kind = InboxKind::Invitation,
-                 .text = toText(elder.rank(call)),
-                 .name = elder.name,
-                 .first = tribe.id,
-                 .second = elder.id});
+    return inviteInto(call, tribe, elder, *player);
 }
 
 Answer decideInvitation(Call& call, Account& account)
@@ -354,11 +346,13 @@ void inviteNewcomers(Call& call, Seconds)
     }
 }
 
-// Of people who could take them in.
+// Of people who could take them in, and have no crowd at the door yet.
 void sendApplicants(Call& call, Seconds)
 {
+    constexpr int crowd = 3;
     for (const Account& person : peopleOnline(call)) {
-        if (person.position < TribePosition::Elder)
+        if (person.position < TribePosition::Elder ||
+            call.database.where<TribeRequest>("tribe_id", person.tribeId).size() >= crowd)
             continue;
         std::vector<Account> peers = peersOf(call, person);
         std::erase_if(peers, [&call](const Account& peer) {
@@ -381,6 +375,7 @@ void leaveTribe(Call& call, Account& player)
     call.database.save(player);
     if (!tribe)
         return;
+    takeRequestsFrom(call, player);
 
     auto members = membersOf(call, tribe->id);
     if (members.empty())
@@ -407,6 +402,31 @@ void enterTribe(Call& call, Account& player, const TribeRecord& tribe, TribePosi
     tellMates(call, player);
     if (decider(call, player))
         tellOfAdmission(call, player, tribe);
+}
+
+Answer askForAdmission(Call& call, const Account& player, const TribeRecord& tribe)
+{
+    std::vector<int> elders;
+    for (const Account& member : membersOf(call, tribe.id))
+        if (member.position >= TribePosition::Elder)
+            elders.push_back(member.id);
+    return file(call, {.tribeId = tribe.id, .playerId = player.id}, elders,
+                {.kind = InboxKind::JoinRequest,
+                 .text = toText(player.rank(call)),
+                 .textFa = toText(player.level),
+                 .name = player.name,
+                 .first = tribe.id,
+                 .second = player.id});
+}
+
+Answer inviteInto(Call& call, const TribeRecord& tribe, const Account& elder, const Account& player)
+{
+    return file(call, {.tribeId = tribe.id, .playerId = player.id, .inviterId = elder.id}, {player.id},
+                {.kind = InboxKind::Invitation,
+                 .text = toText(elder.rank(call)),
+                 .name = elder.name,
+                 .first = tribe.id,
+                 .second = elder.id});
 }
 
 void addAdmissions(Routes& routes)

@@ -167,6 +167,7 @@ TribeRecord provideTribe(Call& call, const SamplePlayer& sample)
         return *tribe;
     TribeRecord tribe{.name = sample.tribe,
                       .description = sample.motto,
+                      .status = Tribe_Status_Invite_Only,
                       .gold = 180'000,
                       .score = 1'450,
                       .donatesNumber = 14,

@@ -1,10 +1,15 @@
 #include "base/Strings.h"
+#include "core/Constants.h"
 #include "core/Endpoints.h"
+#include "features/tribe/TribeCalls.h"
+#include "model/CardUtils.h"
+#include "model/Player.h"
 #include "server/Admissions.h"
 #include "server/ComputerPlayers.h"
 #include "server/Inbox.h"
 #include "server/Presence.h"
 #include "server/Tribes.h"
+#include "tests/Launch.h"
 #include "tests/ScriptedPlayer.h"
 #include "tests/TestGame.h"
 
@@ -247,18 +252,20 @@ TEST_F(TribeServer, LeavingFreesTheWorkersAndPassesTheLeadOn)
     };
     for (Person* person : {&chief, &member})
         person->changeAccount(work);
+    loner.post(API_JoinRequest, {{"tribe_id", tribeId}});
 
     EXPECT_EQ(codeOf(chief.post(API_LeaveTribe)), 0);
     expectWorkersRest(chief);
     EXPECT_EQ(elder.account().position, Chief) << "the member has more experience, but an elder goes first";
     EXPECT_TRUE(chief.takeRecords().empty()) << "the reply has told him";
+    EXPECT_EQ(std::ranges::count(inboxOf(chief), InboxKind::JoinRequest), 0) << "that is for the others to decide";
+    EXPECT_EQ(std::ranges::count(inboxOf(elder), InboxKind::JoinRequest), 1);
 
     EXPECT_EQ(codeOf(elder.post(API_KickUser, {{"member_id", member.id}})), 0);
     expectWorkersRest(member);
     EXPECT_EQ(inboxOf(member).front(), InboxKind::Kick);
     EXPECT_EQ(member.takeRecords().back(), (Json{{"push_message_type", "tribe_kick"}}));
 
-    loner.post(API_JoinRequest, {{"tribe_id", tribeId}});
     elder.post(API_LeaveTribe);
     EXPECT_FALSE(world.server.database().find<TribeRecord>(tribeId)) << "nobody is left";
     EXPECT_EQ(codeOf(loner.post(API_JoinRequest, {{"tribe_id", tribeId}})), ErrorCode::TribeNotFound);
@@ -419,4 +426,32 @@ TEST_F(TribeLife, AFounderFindsMembersWhoBringGold)
     const auto inbox = TribeServer::inboxOf(person);
     EXPECT_GE(std::ranges::count(inbox, InboxKind::JoinRequest), 1);
     EXPECT_GE(std::ranges::count(inbox, InboxKind::Donation), 1);
+}
+
+TEST(TribeJourney, AnApplicantIsAdmittedAsHePlaysAndTakesHisWorkersAlongWhenHeLeaves)
+{
+    TestGame game({.others = Others::Active});
+    game.start();
+    ASSERT_TRUE(comesHome(game));
+    game.setLevel(Constants.UnlockLevel_Tribe);
+
+    std::vector<Tribe> tribes;
+    getRecommendedTribes([&](const std::vector<Tribe>& found) { tribes = found; }, {});
+    game.advance(100);
+    const auto tribe = std::ranges::find(tribes, Tribe_Status_Invite_Only, &Tribe::status);
+    ASSERT_NE(tribe, tribes.end());
+    sendJoinRequestToTribeWithId(tribe->id, {}, {});
+    ASSERT_TRUE(game.advanceUntil([] { return mainPlayer.isInTribe(); }, 30'000));
+    EXPECT_EQ(std::pair(mainPlayer.tribe->name, mainPlayer.positionInTribe), std::pair(tribe->name, Member));
+
+    const int cardId = CardUtils::freeCards(mainPlayer.cards).front();
+    mainPlayer.building(BuildingType::offensive)->assignCards({cardId}, {}, {});
+    game.advance(100);
+    EXPECT_EQ(game.account().workersIn(BuildingType::offensive).size(), 1U);
+    leaveTribe({}, {});
+    game.advance(100);
+    const OwnedCard known = game.account().cards.at(cardId);
+    const UserCard& shown = *mainPlayer.card(cardId);
+    EXPECT_TRUE(known.isFree() && !shown.cardUsedForBuilding && !mainPlayer.isInTribe());
+    EXPECT_NEAR(double(shown.lastUsageDate), double(known.lastUsedAt), 1);
 }
