@@ -39,16 +39,16 @@ bool isOwn(const ChatMessage& line)
     return line.sender == mainPlayer.name;
 }
 
-// A line with its sender and its age, as wide as it needs. Its origin is its top left corner.
+// A line with its sender and its age, as wide as it needs unless it fills its room. Its origin is its top left corner.
 class ChatBubble final : public BaseView {
 public:
-    ChatBubble(const ChatMessage& line, double widest, const Look& look) : BaseView("bubble")
+    ChatBubble(const ChatMessage& line, double widest, const Look& look, bool fills) : BaseView("bubble")
     {
         constexpr Size padding{10, 5};
         constexpr double headHeight = 13;
         constexpr double headGap = 14;
-        constexpr double smallest = 70;
         const double room = widest - 2 * padding.width;
+        const double narrowest = fills ? room : std::min(70.0, room);
 
         auto& box = add<Shape>(
             {}, {.radius = 8, .fill = look.fill, .stroke = look.stroke, .strokeWidth = 1, .anchor = Anchor::topLeft});
@@ -70,7 +70,7 @@ public:
                                 .anchor = Anchor::topLeft,
                                 .id = "text"};
         const double head = sender.width() + headGap + age.width();
-        const double width = std::clamp(std::ceil(std::max(Text(lettering).width(), head)) + 1, smallest, room);
+        const double width = std::clamp(std::ceil(std::max(Text(lettering).width(), head)) + 1, narrowest, room);
         lettering.width = width;
         const auto& text = add<Text>({padding.width, padding.height + headHeight}, lettering);
 
@@ -99,7 +99,8 @@ void ChatLines::show(const ChatLog& chat)
     deleteAllRows();
     lines_ = chat.lines();
     for (const ChatMessage& line : lines_)
-        insertRow(std::max(ChatBubble(line, widestBubble(), othersLook).height(), options_.hasSides ? avatarSize : 0) +
+        insertRow(std::max(ChatBubble(line, widestBubble(), othersLook, !options_.hasSides).height(),
+                           options_.hasSides ? avatarSize : 0) +
                   rowGap);
     scrollTo(0);
 }
@@ -129,7 +130,7 @@ void ChatLines::render(Group& row, int index) const
                        {.size = {tailSize, tailSize}, .fill = look.fill, .stroke = look.stroke, .strokeWidth = 1})
             .rotation = 45;
     }
-    auto& bubble = row.add<ChatBubble>({}, line, widestBubble(), look);
+    auto& bubble = row.add<ChatBubble>({}, line, widestBubble(), look, !options_.hasSides);
     bubble.setPosition({placeAt(isOnRight ? start + bubble.width() : start), top});
     if (options_.onLineTap)
         bubble.onTap = [this, index] { options_.onLineTap(lines_[index]); };

@@ -10,7 +10,7 @@ namespace {
 class TraineesOverlayClass final : public FormOverlay {
     void create(const SceneParams&) override
     {
-        Form& form = addBox({.title = Language["New Trainee"], .closesBeside = true});
+        Form& form = addBox({.title = Language["School"], .closesBeside = true});
         trainees_ = form.addList({.size = {0, 170}, .emptyText = Language["No trainees"]});
         const auto take = [this, busy = activityIndicator.hold()](const std::vector<TribeMember>& trainees) {
             showTrainees(trainees);
