@@ -1,7 +1,6 @@
 #include "features/auction/AuctionItem.h"
 #include "OwnedCards.h"
 #include "core/Endpoints.h"
-#include "core/ErrorCode.h"
 #include "core/ServerTime.h"
 #include "rules/Auctions.h"
 #include "tests/TestGame.h"
@@ -54,20 +53,6 @@ TEST(AuctionPrices, FollowThePower)
         EXPECT_EQ(Auctions::bidPriceForCardWithPower(tuning, power), step);
         EXPECT_EQ(Auctions::maxAuctionPriceForCardWithPower(tuning, power), top);
     }
-}
-
-TEST_F(Auction, ACardIsOfferedForItsPowerWithoutTheBoostAndIsThenOutOfTheDecks)
-{
-    EXPECT_EQ(AuctionItem::auctionPriceForCard({.power = 41, .powerBeforeBoost = 37}), 222);
-
-    const int id = ownedCard("Pineapple", 6).id;
-    game.answer(API_AuctionCreate, standin::Refusal{ErrorCode::Inconsistency});
-    answerTo([&] { AuctionItem::auctionCard(id, {}, countFailure); });
-    EXPECT_EQ(failures, 1);
-    EXPECT_FALSE(mainPlayer.card(id)->cardUsedForBuilding);
-    game.answer(API_AuctionCreate, Json{});
-    answerTo([&] { AuctionItem::auctionCard(id, {}, {}); });
-    EXPECT_TRUE(mainPlayer.card(id)->cardUsedForBuilding);
 }
 
 TEST_F(Auction, ListsLeaveOutWhatCannotBeShownAndNameTheOwner)

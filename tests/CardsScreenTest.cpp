@@ -9,6 +9,7 @@
 #include "features/cards/CardView.h"
 #include "scene/TableView.h"
 #include "server/Account.h"
+#include "tests/Launch.h"
 
 #include <gtest/gtest.h>
 
@@ -246,4 +247,44 @@ TEST(CardOverlay, ClosesInThreeWaysAndHandsTheBackKeyToTheScreenBelow)
         game.pressBack();
         EXPECT_EQ(scenes.currentPath(), "Scenes.Cards");
     }
+}
+
+TEST(CardOverlay, SellsTheCardForThePriceThatItNames)
+{
+    TestGame game("Scenes.Cards");
+    const int lemon = ownedCard("Lemon", 2).id;
+    const auto ask = [&] {
+        game.tap("sell");
+        game.advance(600);
+        return game.text("alertText");
+    };
+    UserCard& card = *mainPlayer.card(lemon);
+    card.power = 2261;
+    card.powerBeforeBoost = 2055;
+    openFromList(game, card);
+    EXPECT_EQ(ask(), Language.localizedString("Card auction alert", {{"price", "12,330G"}}));
+    game.tap("Cancel");
+    game.advance(600);
+    ASSERT_TRUE(game.shows("cardUI"));
+    ask();
+    game.pressBack();
+    game.advance(600);
+    ASSERT_TRUE(game.shows("cardUI"));
+    EXPECT_TRUE(game.requests(API_AuctionCreate).empty());
+
+    // A refusal leaves the card where it was.
+    for (const bool isAccepted : {false, true}) {
+        if (!game.shows("cardUI"))
+            openFromList(game, card);
+        ask();
+        game.answer(API_AuctionCreate, isAccepted ? standin::Substitute(Json{}) : standin::Refusal{104});
+        game.tap("Done Button");
+        game.advance(600);
+        EXPECT_EQ(card.cardUsedForBuilding, isAccepted);
+        EXPECT_EQ(scenes.overlay() != nullptr, !isAccepted);
+        if (!isAccepted)
+            EXPECT_EQ(readAlert(game), "Card is already in auction.");
+    }
+    EXPECT_EQ(game.requests(API_AuctionCreate).back()["card_id"].integer(), lemon);
+    EXPECT_EQ(game.get<CardList>("cardList").view(lemon), nullptr);
 }

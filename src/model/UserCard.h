@@ -58,6 +58,9 @@ struct UserCard {
     // The new card's power; 0 at the top level.
     std::int64_t evolutionPowerWithCard(const UserCard* other = nullptr) const;
 
+    // Where the bidding for it would begin.
+    std::int64_t auctionPriceForCard() const;
+
     // The same fruit one level higher, or null.
     static const BaseCard* getNextCardForbaseId(int baseId);
     // What its items add to the player's hero of that base card.
@@ -77,6 +80,8 @@ struct UserCard {
     void evolveHeroCard(OnEvolved onSuccess, FailureCallback onFailure) const;
     // So much from the player's stock; without an amount, up to the brim for nectar.
     void addPotionToCard(std::optional<int> amount, Action onSuccess, FailureCallback onFailure) const;
+    // Offers it at the auction. It is then out of every deck.
+    void auctionCard(Action onSuccess, FailureCallback onFailure) const;
 
     void fields(auto& f)
     {

@@ -8,6 +8,7 @@
 #include "model/AchievementManager.h"
 #include "model/Card.h"
 #include "model/Player.h"
+#include "rules/Auctions.h"
 #include "rules/CardPrices.h"
 
 namespace {
@@ -209,4 +210,19 @@ HeroAttributes UserCard::getGainedAttributesByItems(int heroId)
     const BaseCard* kind = Card.baseCardWithId(heroId);
     return hero && kind ? Heroes::gainedByItems(Constants, *kind, hero->items, gameData.baseHeroItems())
                         : HeroAttributes{};
+}
+
+std::int64_t UserCard::auctionPriceForCard() const
+{
+    return Auctions::auctionPriceForCard(Constants, unboostedPower());
+}
+
+void UserCard::auctionCard(Action onSuccess, FailureCallback onFailure) const
+{
+    const auto take = [onSuccess, cardId = id](const Json&) {
+        if (UserCard* card = mainPlayer.card(cardId))
+            card->cardUsedForBuilding = true;
+        callIfSet(onSuccess);
+    };
+    network.request({.path = API_AuctionCreate, .body = {{"card_id", id}}, .onFailure = onFailure, .onReply = take});
 }

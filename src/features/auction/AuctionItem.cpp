@@ -104,19 +104,3 @@ void AuctionItem::loadMyParticipatingAuctionItems(OnItems onSuccess, FailureCall
 {
     loadItems(API_AuctionUserInvolved, {}, std::move(onSuccess), std::move(onFailure));
 }
-
-std::int64_t AuctionItem::auctionPriceForCard(const UserCard& card)
-{
-    return Auctions::auctionPriceForCard(Constants, card.unboostedPower());
-}
-
-void AuctionItem::auctionCard(int cardId, Action onSuccess, FailureCallback onFailure)
-{
-    const auto take = [=](const Json&) {
-        if (UserCard* card = mainPlayer.card(cardId))
-            card->cardUsedForBuilding = true;
-        callIfSet(onSuccess);
-    };
-    network.request(
-        {.path = API_AuctionCreate, .body = {{"card_id", cardId}}, .onFailure = onFailure, .onReply = take});
-}

@@ -2,7 +2,7 @@
 
 #include "core/Failure.h"
 #include "data/BaseCards.h"
-#include "model/UserCard.h"
+#include "platform/Platform.h"
 
 struct AuctionSearch;
 
@@ -52,11 +52,6 @@ struct AuctionItem {
     // What the player sells, and what he bids for or follows. Closed ones are listed too.
     static void loadMyAuctionItems(OnItems onSuccess, FailureCallback onFailure);
     static void loadMyParticipatingAuctionItems(OnItems onSuccess, FailureCallback onFailure);
-
-    // Where the bidding for one of the player's cards would begin.
-    static std::int64_t auctionPriceForCard(const UserCard& card);
-    // Offers it. The card is then out of every deck.
-    static void auctionCard(int cardId, Action onSuccess, FailureCallback onFailure);
 
     void fields(auto& f)
     {

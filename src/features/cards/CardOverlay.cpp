@@ -10,12 +10,13 @@
 #include "features/navigation/CardScenes.h"
 #include "features/tutorial/TutorialHosts.h"
 #include "model/CardUtils.h"
+#include "model/GameLoad.h"
 #include "model/Player.h"
 #include "scene/SceneManager.h"
+#include "ui/ActivityIndicatorView.h"
 #include "ui/Label.h"
 #include "ui/Panel.h"
 #include "ui/ParentStandardBaseOverlayClass.h"
-#include "ui/ShopParams.h"
 #include "ui/ZNButtonView.h"
 
 namespace {
@@ -27,6 +28,35 @@ constexpr double gap = 8;
 constexpr double buttonHeight = 30;
 constexpr double buttonPitch = 34;
 constexpr int fadeTime = 150;
+
+void refreshList()
+{
+    if (auto* cards = scenes.find<CardsScreen>())
+        cards->refreshCards();
+}
+
+void sell(int cardId)
+{
+    const UserCard* card = mainPlayer.card(cardId);
+    if (!card)
+        return;
+    const auto didSell = [busy = activityIndicator.hold(Language["Auction"])] { refreshList(); };
+    card->auctionCard(didSell, showFailureOrOfferReload("Error"));
+}
+
+// The alert takes the place of the card's overlay, which comes back unless the card is sold.
+void askToSell(const UserCard& card)
+{
+    const Action comeBack = [card] { scenes.showOverlay(CardOverlayParams{.card = card}); };
+    const std::string price = Language.amount(card.auctionPriceForCard()) + "G";
+    showSimpleDialog({.title = "Auction",
+                      .text = Language.localizedString("Card auction alert", {{"price", price}}),
+                      .buttonText = "Auction",
+                      .action = [id = card.id] { sell(id); },
+                      .buttonText2 = "Cancel",
+                      .action2 = comeBack,
+                      .onBack = comeBack});
+}
 
 // One card, large, with its story and with what the player may do to it.
 class CardOverlayClass final : public ParentStandardBaseOverlayClass {
@@ -76,8 +106,7 @@ class CardOverlayClass final : public ParentStandardBaseOverlayClass {
     {
         const BaseCard& kind = card_.base();
         if (mainPlayer.level >= Constants.UnlockLevel_Auction && kind.veteran_level == 0 && !card_.isPlayersHero())
-            addCornerButton(1, "Auction/Sell-button.png", "sell",
-                            [] { scenes.gotoScene(ShopParams{ShopParams::auctionTab}); });
+            addCornerButton(1, "Auction/Sell-button.png", "sell", [this] { askToSell(card_); });
         if (mainPlayer.level < Constants.UnlockLevel_Enhance || card_.cardUsedForBuilding)
             return;
 
@@ -158,8 +187,8 @@ class CardOverlayClass final : public ParentStandardBaseOverlayClass {
     void close() override
     {
         hideWithAnimation();
-        if (auto* cards = scenes.find<CardsScreen>(); cards && !card_.isPlayersHero())
-            cards->refreshCards();
+        if (!card_.isPlayersHero())
+            refreshList();
     }
 
     UserCard card_;
