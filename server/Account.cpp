@@ -214,6 +214,7 @@ void Account::fields(Fields& f)
     f("profile", profile);
     f("updated_at", updatedAt);
     f("last_load_at", lastLoadAt);
+    f("last_message_id", lastMessageId);
 
     f("level", level);
     f("xp", xp);

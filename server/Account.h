@@ -137,6 +137,8 @@ struct Account {
     Profile profile{};
     Seconds updatedAt = 0;
     Seconds lastLoadAt = 0;
+    // The newest in the inbox that he has been told of.
+    int lastMessageId = 0;
 
     int level = 1;
     std::int64_t xp = 0;

@@ -6,6 +6,7 @@
 #include "server/Attack.h"
 #include "server/Captcha.h"
 #include "server/GoldenHour.h"
+#include "server/Inbox.h"
 #include "server/Presence.h"
 
 namespace standin {
@@ -49,10 +50,10 @@ void countLostDefence(Call& call, BattleRecord& record)
                          {{"push_message_type", "player_status"}, {"player_id", record.id}, {"status", shieldStatus}});
 }
 
-// Gives the gold that the defender has lost. His account isn't saved.
-std::int64_t rob(Call& call, int attackerId, Account& defender)
+// Gives the gold that the defender has lost, and tells him who has it. His account isn't saved.
+std::int64_t rob(Call& call, const Account& attacker, Account& defender)
 {
-    BattleRecord winner = BattleRecord::of(call, attackerId);
+    BattleRecord winner = BattleRecord::of(call, attacker.id);
     const std::int64_t loot = defender.gold / lootDivisor / ++winner.winsByOpponent[defender.id];
     call.database.save(winner);
 
@@ -62,6 +63,7 @@ std::int64_t rob(Call& call, int attackerId, Account& defender)
         loser.stolenGold += loot;
     countLostDefence(call, loser);
     call.database.save(loser);
+    leaveMessage(call, defender.id, {.kind = InboxKind::Attack, .name = attacker.name, .second = attacker.id});
     return loot;
 }
 
@@ -173,7 +175,7 @@ Answer battle(Call& call, Account& account)
     const bool isWon = attack.power() >= defence.power();
     Fights::Reward reward;
     if (isWon) {
-        reward = {.gold = rob(call, account.id, *defender),
+        reward = {.gold = rob(call, account, *defender),
                   .xp = xpForWin(call.tuning, account.level, defence, challenge)};
         call.database.save(*defender);
     }
@@ -222,7 +224,7 @@ void raidWhileAway(Call& call, Account& account)
     for (Account& raider : raiders | std::views::take(std::min<Seconds>(absence / timePerRaid, mostRaids))) {
         if (bestAttack(call, raider).power() < defence.power() || isShielded(call, account.id))
             continue;
-        raider.gold += rob(call, raider.id, account);
+        raider.gold += rob(call, raider, account);
         call.database.save(raider);
     }
 }

@@ -1,5 +1,7 @@
 #include "server/Chat.h"
 
+#include "base/Log.h"
+#include "core/Endpoints.h"
 #include "core/Toolbox.h"
 
 namespace standin {
@@ -32,6 +34,15 @@ void keep(const Call& call, ChatLine line)
         call.database.remove(old);
 }
 
+// Here nobody looks into it, but the server's log has it.
+Answer reportLine(Call& call)
+{
+    if (!call.body.hasAll({"player_name", "message", "date"}))
+        return Refusal{ErrorCode::Inconsistency};
+    log("Player", call.playerId, "reports", call.body.dump());
+    return {};
+}
+
 } // namespace
 
 std::vector<ChatLine> linesIn(const Call& call, const std::string& channel)
@@ -61,6 +72,11 @@ void passOn(Call& call, const std::string& channel, const Json& record)
         line.set("isLiveBattle", true);
     }
     call.publish(channel, line);
+}
+
+void addChat(Routes& routes)
+{
+    routes.post(API_TribeReportChat, reportLine);
 }
 
 } // namespace standin

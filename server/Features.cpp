@@ -18,6 +18,7 @@ void addFeatures(Routes& routes)
     FEATURE(addCaptcha);
     FEATURE(addCards);
     FEATURE(addCatalogue);
+    FEATURE(addChat);
     FEATURE(addCheckout);
     FEATURE(addDailyGold);
     FEATURE(addHeroes);
@@ -35,6 +36,7 @@ void addFeatures(Routes& routes)
     FEATURE(addRewards);
     FEATURE(addSchool);
     FEATURE(addSibche);
+    FEATURE(addSmallTalk);
     FEATURE(addStartUp);
     FEATURE(addTribes);
     FEATURE(addWebPages);

@@ -58,9 +58,19 @@ int leaveMessage(Call& call, int playerId, InboxMessage message)
     if (!player || player->isComputer)
         return 0;
     message.playerId = playerId;
-    message.createdAt = call.now;
+    if (message.createdAt == 0)
+        message.createdAt = call.now;
     call.database.save(message);
     return message.id;
+}
+
+int countNewMessages(const Call& call, Account& account)
+{
+    const auto messages = call.database.select<InboxMessage>("WHERE player_id = ? AND id > ? ORDER BY id", account.id,
+                                                             account.lastMessageId);
+    if (!messages.empty())
+        account.lastMessageId = messages.back().id;
+    return int(messages.size());
 }
 
 void leaveBroadcast(Call& call, int tribeId, std::string title, std::string text)

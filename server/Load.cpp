@@ -10,6 +10,7 @@
 #include "server/Battles.h"
 #include "server/DailyGold.h"
 #include "server/GoldenHour.h"
+#include "server/Inbox.h"
 #include "server/Lineup.h"
 #include "server/Names.h"
 #include "server/NewAccounts.h"
@@ -266,7 +267,9 @@ Json describeBuildings(const Call& call, const Account& account)
             {"tribe_permission", Json::from(account.position)},
             {"defense_building_assigned_cards", workers(BuildingType::defensive)},
             {"offense_building_assigned_cards", workers(BuildingType::offensive)},
-            {"coaching", describeCoaching(account)}};
+            {"coaching", describeCoaching(account)},
+            // With it clients show the school in place of the chief's broadcasts.
+            {"coach_test", account.isCoach || account.tribeId == 0}};
 }
 
 Json describeShop(const Call& call, const Account& account)
@@ -295,12 +298,13 @@ Answer load(Call& call)
     account.freeStrandedWorkers(call);
     raidWhileAway(call, account);
     const Json dailyReward = payDailyReward(call, account);
+    const int newMessages = countNewMessages(call, account);
     account.lastLoadAt = call.now;
     call.database.save(account);
     call.playerId = account.id;
     call.keyId = keyId;
 
-    Json data{{"restore_key", key}, {"daily_reward", dailyReward}};
+    Json data{{"restore_key", key}, {"daily_reward", dailyReward}, {"new_messages", newMessages}};
     for (const Json& part : {describeGame(call), describeAccount(call, account), Json::from(account.profile),
                              describeProgress(call, account), describeCards(call, account), describeHeroes(account),
                              describeBuildings(call, account), describeShop(call, account), describeAdverts(account),

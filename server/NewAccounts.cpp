@@ -7,6 +7,7 @@
 #include "rules/Levels.h"
 #include "server/Admissions.h"
 #include "server/Catalogue.h"
+#include "server/SampleInbox.h"
 
 #include <span>
 
@@ -190,6 +191,8 @@ Account makeSamplePlayer(Call& call, const SamplePlayer& sample)
     Account account = openAccount(call, 12, 0.6);
     account.name = sample.name;
     account.profile.avatarId = sample.avatarId;
+    // He may write in the chats at once.
+    account.verifiedPhone = "09120000000";
     account.gold = 750'000;
     account.nectar = 1'200;
     account.potion = 18;
@@ -201,6 +204,7 @@ Account makeSamplePlayer(Call& call, const SamplePlayer& sample)
     giveSampleItems(account);
     giveSampleHistory(call, account);
     call.database.save(account);
+    fillSampleInbox(call, account);
     return account;
 }
 

@@ -9,9 +9,11 @@ namespace {
 
 constexpr std::string_view personalChannel = "user";
 
-// Computer players play for a while in every hour, each at a time of his own.
+// Computer players play for a while in every hour, each at a time of his own. With this distance between one and the
+// next, no tribe is ever deserted.
 constexpr Seconds hour = 3600;
-constexpr Seconds playingTime = hour / 3;
+constexpr Seconds playingTime = 25 * 60;
+constexpr Seconds distance = 461;
 constexpr Seconds pauseBetweenLooks = 10;
 
 // A person who was there when the clock last moved on, by his id.
@@ -24,7 +26,7 @@ struct Visit {
 
 bool isPlaying(const Account& computerPlayer, Seconds when)
 {
-    return (when + computerPlayer.id * std::int64_t(617)) % hour < playingTime;
+    return (when + computerPlayer.id * distance) % hour < playingTime;
 }
 
 // Whoever else must hear of it at once is called here.

@@ -4,6 +4,9 @@
 
 namespace standin {
 
+// The trainers' and trainees' chat. Rooms that are no tribe have ids below 0.
+inline constexpr int schoolRoom = -1;
+
 // The "coaching" of a reply. Only a trainer's names a chat room.
 Json describeCoaching(const Account& account);
 // Those whom he is training.

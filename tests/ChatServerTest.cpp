@@ -1,12 +1,15 @@
+#include "core/Toolbox.h"
 #include "server/Chat.h"
+#include "server/ComputerPlayers.h"
 #include "server/Hub.h"
+#include "server/Phrasebook.h"
 #include "server/Presence.h"
 #include "tests/ScriptedPlayer.h"
 #include "tests/TestGame.h"
 
 #include <gtest/gtest.h>
 
-// The chats' rooms on the server, and who comes and goes.
+// The chats' rooms on the server, who comes and goes, and what the computer players say.
 
 using namespace standin;
 
@@ -18,6 +21,45 @@ std::vector<std::string> textsOf(const std::vector<Json>& records)
     for (const Json& record : records)
         texts.push_back(record["text"].text());
     return texts;
+}
+
+// Somebody who chats with the computer players.
+struct Talker {
+    explicit Talker(const std::string& restoreKey = "")
+    {
+        world.server.populate(Others::Active);
+        player.load(restoreKey);
+        room = channelOfTribe(player.account().tribeId);
+    }
+
+    // What the others say within that time.
+    std::vector<std::string> listen(Seconds time, Seconds step = 1)
+    {
+        for (; time > 0; time -= step) {
+            world.milliseconds += double(step * 1000);
+            world.server.tick();
+        }
+        std::vector<std::string> texts;
+        for (const Json& record : player.takeRecords())
+            if (record["push_message_type"] == "chat" && record["sender"] != player.account().name)
+                texts.push_back(record["text"].text());
+        return texts;
+    }
+
+    std::vector<std::string> say(const std::string& text)
+    {
+        player.say(room, text);
+        return listen(20);
+    }
+
+    TestWorld world;
+    ScriptedPlayer player{world.server};
+    std::string room;
+};
+
+const std::string& topicOf(const std::string& text)
+{
+    return phrasebook().answersTo(text).said.en.front();
 }
 
 } // namespace
@@ -86,4 +128,94 @@ TEST(ChatServer, MatesHearWhoComesAndGoesUnlessHeIsInvisible)
     player.changeAccount([](Call&, Account& account) { account.isInvisible = true; });
     player.subscribe(channelOf(player.account().id));
     EXPECT_EQ(statuses(), Statuses{});
+}
+
+TEST(ChatServer, ComputerPlayersComeAndGoButNeverLeaveATribeDeserted)
+{
+    TestWorld world;
+    world.server.populate(Others::Active);
+    ScriptedPlayer player(world.server);
+    player.load(world.settings.key("samplePlayer"));
+    int arrivals = 0;
+    for (int minute = 0; minute < 60; ++minute) {
+        world.milliseconds += 60'000;
+        world.server.perform([](Call& call) {
+            std::set<int> deserted;
+            for (const TribeRecord& tribe : call.database.all<TribeRecord>())
+                deserted.insert(tribe.id);
+            for (const Account& computer : computerPlayers(call))
+                if (statusForMates(call, computer) == Player_Status_Online)
+                    deserted.erase(computer.tribeId);
+            EXPECT_TRUE(deserted.empty());
+        });
+        world.server.tick();
+        for (const Json& record : player.takeRecords())
+            arrivals += record["push_message_type"] == "tribe_player_status" && record["status"] == 1;
+    }
+    // Each of his eight mates, and he himself.
+    EXPECT_EQ(arrivals, 9);
+}
+
+TEST(SmallTalk, FitsWhatWasSaidHoweverItIsSpelt)
+{
+    // The second has nothing but the topic.
+    const std::pair<const char*, const char*> cases[] = {
+        {"HELLOOO!!", "hi"},
+        {"سلااااام به همه", "hi"},
+        {"Hi, how do I get gold?", "gold"},
+        {"what's up?", "how are you"},
+        {"حالت چطوره؟", "how are you"},
+        {"تو مأموريت گير كردم", "boss"},
+        {"قهرمان‌ها رو چی‌کار کنم", "hero"},
+        {"Is it raining?", "?"},
+        {"this is all mine", "blah"},
+        {"oh shit", "stupid"},
+        {"", "blah"},
+    };
+    for (const auto& [text, topic] : cases)
+        EXPECT_EQ(topicOf(text), topicOf(topic)) << text;
+}
+
+TEST(SmallTalk, WelcomesOnceAndAnswersInTheLanguageOfTheLineAndNeverTwiceAlike)
+{
+    Talker talker;
+    EXPECT_EQ(talker.listen(10).size(), 1U);
+    std::string last;
+    for (int times = 0; times < 6; ++times) {
+        const bool isPersian = times % 2 == 0;
+        const auto answers = talker.say(isPersian ? "سلام" : "Hello");
+        ASSERT_EQ(answers.size(), 1U);
+        EXPECT_EQ(Toolbox::isStringPersianInAndroid(answers[0]), isPersian) << answers[0];
+        EXPECT_NE(std::exchange(last, answers[0]), answers[0]);
+    }
+    // He comes back to a few lines, not to a flood.
+    const auto monologue = talker.listen(6 * 3600, 60);
+    EXPECT_GE(monologue.size(), 2U);
+    EXPECT_LE(monologue.size(), 5U);
+    EXPECT_EQ(std::set(monologue.begin(), monologue.end()).size(), monologue.size());
+}
+
+TEST(SmallTalk, LeavesPeopleWhoTalkWithEachOtherInPeaceMostly)
+{
+    Talker talker;
+    ScriptedPlayer friendly(talker.world.server);
+    friendly.load();
+    talker.listen(30);
+    int answers = 0;
+    for (int times = 0; times < 12; ++times) {
+        friendly.say(talker.room, "So they say");
+        // His friend's line is among them.
+        answers += int(talker.listen(10).size()) - 1;
+        answers += int(talker.say("Yes, so they say").size());
+    }
+    EXPECT_LT(answers, 12);
+}
+
+TEST(SmallTalk, MatesTalkInTheTribeAndNobodyDoesWhileTheyAreToKeepStill)
+{
+    Talker talker(BuildSettings::load().key("samplePlayer"));
+    talker.listen(10);
+    EXPECT_EQ(talker.say("How are you?").size(), 1U);
+    talker.world.server.populate(Others::Still);
+    EXPECT_TRUE(talker.say("How are you?").empty());
 }

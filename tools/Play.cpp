@@ -115,6 +115,8 @@ void changeWorld(const Arguments& arguments, const BuildSettings& settings)
         if (arguments.level > 0) {
             Account account = accountOfRestoreKey(call, arguments.sampleKey).value();
             setLevel(call, account, arguments.level);
+            // Members of a tribe see the school only as trainers.
+            account.isCoach = arguments.level >= call.tuning.UnlockLevel_School;
             call.database.save(account);
         }
         skipDays(call.database, arguments.days);
