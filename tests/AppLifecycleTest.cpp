@@ -182,7 +182,10 @@ TEST_F(Away, APageRewardThatIsRefusedDoesNotStandInTheWayOfTheNext)
 TEST_F(Away, WhoQuitsAtTheEndOfALiveBattleSaysGoodbye)
 {
     std::vector<Json> heard;
-    hub->subscribe("livebattle7", [&](const Json& line) { heard.push_back(line); });
+    hub->subscribe("livebattle7", [&](const Json& record) {
+        if (record["push_message_type"] == "chat")
+            heard.push_back(record);
+    });
     game.send(SystemEvent{applicationExit});
     scenes.gotoScene("Scenes.LiveBattleOutcome");
     game.send(SystemEvent{applicationExit});

@@ -26,9 +26,9 @@ TEST(SchoolServer, ATrainersTraineesFinishOneByOneAndALevelOfThemIsPaid)
         return all;
     };
     std::vector<std::string> finished;
-    const auto teachFor = [&](Seconds time) {
-        for (; time > 0; time -= 10) {
-            world.milliseconds += 10'000;
+    const auto teachFor = [&](Seconds time, Seconds step = 10) {
+        for (; time > 0; time -= step) {
+            world.milliseconds += double(step * 1000);
             world.server.tick();
             for (const Json& record : trainer.takeRecords())
                 if (record["push_message_type"] == "trainee_trained" && record["time_length"].integer() > 0)
@@ -44,7 +44,7 @@ TEST(SchoolServer, ATrainersTraineesFinishOneByOneAndALevelOfThemIsPaid)
     EXPECT_EQ(trainees().size(), 5U);
 
     trainer.hangUp();
-    teachFor(5 * 3600);
+    teachFor(5 * 3600, 3600);
     EXPECT_EQ(finished.size(), 1U);
     EXPECT_EQ(trainer.account().gold, gold);
     trainer.subscribe(concat("user", trainer.account().id));
