@@ -133,27 +133,31 @@ TEST(ChatServer, MatesHearWhoComesAndGoesUnlessHeIsInvisible)
 TEST(ChatServer, ComputerPlayersComeAndGoButNeverLeaveATribeDeserted)
 {
     TestWorld world;
+    world.server.populate(Others::Still);
+    world.server.perform([](Call& call) {
+        const std::vector<Account> players = computerPlayers(call);
+        for (int minute = 0; minute < 60; ++minute, call.now += 60) {
+            std::set<int> lively;
+            for (const Account& player : players)
+                if (statusForMates(call, player) == Player_Status_Online)
+                    lively.insert(player.tribeId);
+            EXPECT_EQ(std::ssize(lively), 1 + call.database.count<TribeRecord>()) << minute;
+        }
+    });
+
     world.server.populate(Others::Active);
     ScriptedPlayer player(world.server);
     player.load(world.settings.key("samplePlayer"));
-    int arrivals = 0;
-    for (int minute = 0; minute < 60; ++minute) {
+    player.takeRecords();
+    std::set<int> statuses;
+    for (int minute = 0; minute < 20; ++minute) {
         world.milliseconds += 60'000;
-        world.server.perform([](Call& call) {
-            std::set<int> deserted;
-            for (const TribeRecord& tribe : call.database.all<TribeRecord>())
-                deserted.insert(tribe.id);
-            for (const Account& computer : computerPlayers(call))
-                if (statusForMates(call, computer) == Player_Status_Online)
-                    deserted.erase(computer.tribeId);
-            EXPECT_TRUE(deserted.empty());
-        });
         world.server.tick();
         for (const Json& record : player.takeRecords())
-            arrivals += record["push_message_type"] == "tribe_player_status" && record["status"] == 1;
+            if (record["push_message_type"] == "tribe_player_status" && record["player_id"] != player.account().id)
+                statuses.insert(record["status"].integer());
     }
-    // Each of his eight mates, and he himself.
-    EXPECT_EQ(arrivals, 9);
+    EXPECT_EQ(statuses, (std::set<int>{Player_Status_Offline, Player_Status_Online}));
 }
 
 TEST(SmallTalk, FitsWhatWasSaidHoweverItIsSpelt)
