@@ -138,7 +138,7 @@ std::vector<SceneRow> sceneTable()
         overlay<StoryParams>(makeNotOpenYet),
         overlay<TraineesParams>(MAKER(makeTraineesOverlay)),
         overlay<TribeChiefMessageParams>(MAKER(makeTribeChiefMessageOverlay)),
-        screen<TribeFinderParams>(makeNotOpenYet),
+        screen<TribeFinderParams>(MAKER(makeTribeFinderScene)),
         screen<TribeManagerParams>(makeNotOpenYet),
         screen<TutorialStartParams>(makeNotOpenYet),
         overlay<VasSubscriptionParams>(MAKER(makeVasSubscriptionOverlay)),

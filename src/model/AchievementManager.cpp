@@ -82,6 +82,11 @@ std::optional<Json> decode(const Json& blob)
 
 } // namespace
 
+Achievements::Achievements()
+{
+    mainPlayer.tribeChanged.connect(life_, [this] { checkJoinedTribe(); });
+}
+
 void Achievements::rizazoSquash()
 {
     constexpr char squashed[] = "numberOfsquashedRizazo";

@@ -12,6 +12,8 @@ struct Achievement;
 // `mainPlayer.achievements`; until then every further count registers it again.
 class Achievements {
 public:
+    Achievements();
+
     // ---- Events. Report them where the server's reply is taken, whether or not a screen is still there.
 
     void rizazoSquash();
@@ -30,7 +32,7 @@ public:
     void checkLevelAchievement();
     void checkColletionAchievements();
     void checkSecretAchievements();
-    // The player has joined or founded a tribe.
+    // The player has a tribe. Hears of every later one by itself.
     void checkJoinedTribe();
     // The playing time counts from now on, except during a load.
     void startGame();

@@ -6,23 +6,14 @@
 #include "ui/RadioButtons.h"
 #include "ui/ZNButtonView.h"
 
-// A box with a heading and rows, centred on its position. Rows stand in the order in which they were added, mirrored in
-// Persian, and the box is as high as the visible ones need. A `FormOverlay` makes it.
+// Rows of texts, fields and buttons, which stand in the order in which they were added and are mirrored in Persian. A
+// `FormOverlay` has them in a box. A page of tabs has them near its top, where no keyboard covers a field:
+//
+//     Form& form = add<Form>({0, body.top()}, rowWidth);
+//     name_ = form.addField({.caption = Language["Name"]});
+//     form.layOut();
 class Form : public BaseView {
 public:
-    struct Options {
-        std::string title{};
-        double width = 280;
-        // Whether there is a close button.
-        bool isClosable = true;
-        // Whether a tap beside the box closes it too.
-        bool closesBeside = false;
-        // With a topic there is a help button. The help leads back to the screen beneath, unless told otherwise.
-        HelpParams help{};
-        // How opaque the mask around the box is.
-        double dimming = 0.5;
-    };
-
     struct Field {
         // Before the field.
         std::string caption{};
@@ -47,10 +38,9 @@ public:
         std::string id{};
     };
 
-    Form(Options options, Action onClose);
+    explicit Form(double rowWidth) : BaseView("form"), rowWidth_(rowWidth) {}
 
-    // What a row has between the borders.
-    double rowWidth() const;
+    double rowWidth() const { return rowWidth_; }
 
     Text& addText(std::string text, std::string id = {});
     TextField& addField(const Field& field);
@@ -64,17 +54,22 @@ public:
     DisplayObject& addDivider();
     // For anything else. Its origin is its middle.
     Group& addRow(double height);
+    // The same with a caption. The origin is where the middle of a field would be.
+    Group& addRow(double height, const std::string& caption);
 
-    // Its overlay calls it, at every `show` and in `fitBox`.
-    void layOut();
+    // Hangs the rows that have something to show below the form's position. For when all have been added, and after
+    // changing a text, or hiding or showing a row's content. An overlay's box does it at every `show`.
+    virtual void layOut() { stackRows(0); }
+
+protected:
+    // Gives the lower edge of the last one.
+    double stackRows(double top);
+    // In a field of one line. It closes the keyboard.
+    virtual void didPressReturn();
+
+    Group& rows = add<Group>();
+    Ref<ZNButtonView> firstButton;
 
 private:
-    void addFrame(Size size);
-    void pressFirstButton() const;
-
-    Options options_;
-    Action onClose_;
-    Ref<Group> frame_;
-    Ref<Group> rows_ = add<Group>();
-    Ref<ZNButtonView> firstButton_;
+    double rowWidth_;
 };

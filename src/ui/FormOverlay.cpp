@@ -6,7 +6,7 @@
 #include "scene/SceneManager.h"
 #include "scene/Stage.h"
 
-Form& FormOverlay::addBox(Form::Options options)
+Form& FormOverlay::addBox(FormBox::Options options)
 {
     ParentStandardBaseOverlayClass::create({});
     if (!options.isClosable)
@@ -15,7 +15,7 @@ Form& FormOverlay::addBox(Form::Options options)
         mask->onTap = closer();
     mask->alpha = options.dimming;
 
-    box_ = contentGroup->add<Form>({}, std::move(options), closer());
+    box_ = contentGroup->add<FormBox>({}, std::move(options), closer());
     willShow.connect(life, [this] { fitBox(); });
     return *box_;
 }

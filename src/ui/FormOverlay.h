@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/Failure.h"
-#include "ui/Form.h"
+#include "ui/FormBox.h"
 #include "ui/ParentStandardBaseOverlayClass.h"
 
 // The base of an overlay that is one box of rows. The overlay says what the box holds; places, close button, back key,
@@ -17,7 +17,7 @@ class FormOverlay : public ParentStandardBaseOverlayClass {
 protected:
     // In place of the base's `create`. The close button, the back key and a tap beside the box call `close`. Where
     // there is no close button, the key does nothing.
-    Form& addBox(Form::Options options);
+    Form& addBox(FormBox::Options options);
     // After changing a text, or hiding or showing a row's content.
     void fitBox();
 
@@ -27,5 +27,5 @@ protected:
     FailureCallback complainOfFailure(std::string title);
 
 private:
-    Ref<Form> box_;
+    Ref<FormBox> box_;
 };

@@ -17,11 +17,9 @@ int ownTribeId()
 
 // Nothing if a field is missing in any of them.
 template <class Row>
-std::optional<std::vector<Row>> readRows(const Json& records, std::initializer_list<std::string_view> required)
+std::optional<std::vector<Row>> readRows(const Json& records, const std::vector<std::string>& required)
 {
-    const auto isComplete = [&](const Json& record) {
-        return std::ranges::all_of(required, [&](std::string_view key) { return record.has(key); });
-    };
+    const auto isComplete = [&](const Json& record) { return record.hasAll(required); };
     if (!records.isArray() || !std::ranges::all_of(records.items(), isComplete))
         return {};
     auto rows = records.as<std::vector<Row>>();
@@ -29,10 +27,11 @@ std::optional<std::vector<Row>> readRows(const Json& records, std::initializer_l
     return rows;
 }
 
-void fetchTribes(std::string_view path, Json body, OnTribes onSuccess, FailureCallback onFailure)
+void fetchTribes(std::string_view path, Json body, const std::vector<std::string>& required, OnTribes onSuccess,
+                 FailureCallback onFailure)
 {
     const auto take = [=](const Json& data) {
-        if (const auto tribes = readRows<Tribe>(data["tribes"], {"id", "name", "description", "member_count", "rank"}))
+        if (const auto tribes = readRows<Tribe>(data["tribes"], required))
             callIfSet(onSuccess, *tribes);
         else
             callIfSet(onFailure, incompleteReply());
@@ -59,15 +58,8 @@ void fetchMembers(bool ofSchool, OnMembers onSuccess, FailureCallback onFailure)
 
 bool isCompleteTribe(const Json& record)
 {
-    return std::ranges::all_of(
-        std::initializer_list<std::string_view>{"id", "name", "description", "gold", "rank", "score", "donates_number"},
-        [&](std::string_view key) { return record.has(key); });
-}
-
-void enterTribe(Tribe tribe, TribePosition position)
-{
-    mainPlayer.changeTribe(std::move(tribe), position);
-    AchievementManager.checkJoinedTribe();
+    return record["id"].integer() > 0 &&
+           record.hasAll({"name", "description", "gold", "rank", "score", "donates_number"});
 }
 
 void decide(std::string_view path, const TribeRequest& request, bool isApproved,
@@ -97,12 +89,14 @@ void actOnMember(std::string_view path, int memberId, Action onSuccess, FailureC
 
 void getRecommendedTribes(OnTribes onSuccess, FailureCallback onFailure)
 {
-    fetchTribes(API_RecommendedTribes, {}, std::move(onSuccess), std::move(onFailure));
+    fetchTribes(API_RecommendedTribes, {}, {"id", "name", "description", "member_count", "rank"}, std::move(onSuccess),
+                std::move(onFailure));
 }
 
 void searchForTribeWithQuery(const std::string& query, OnTribes onSuccess, FailureCallback onFailure)
 {
-    fetchTribes(API_FindTribe, {{"query", query}}, std::move(onSuccess), std::move(onFailure));
+    fetchTribes(API_FindTribe, {{"query", query}}, {"id", "name", "description", "member_count", "rank", "score"},
+                std::move(onSuccess), std::move(onFailure));
 }
 
 void createTribe(const std::string& name, const std::string& description, TribeStatus status, Action onSuccess,
@@ -115,7 +109,7 @@ void createTribe(const std::string& name, const std::string& description, TribeS
         tribe.status = tribe.status.value_or(status);
         tribe.buildings = Tribe::OwnBuildings::ofNewTribe();
         data["player_gold"].into(mainPlayer.gold);
-        enterTribe(std::move(tribe), TribePosition::Chief);
+        mainPlayer.changeTribe(std::move(tribe), TribePosition::Chief);
         callIfSet(onSuccess);
     };
     network.request({.path = API_CreateTribe,
@@ -130,7 +124,7 @@ void sendJoinRequestToTribeWithId(int tribeId, std::function<void(bool joined)> 
         const Json& tribe = data["tribe"];
         const bool hasJoined = isCompleteTribe(tribe) && tribe.has("status");
         if (hasJoined)
-            enterTribe(tribe.as<Tribe>(), TribePosition::Member);
+            mainPlayer.changeTribe(tribe.as<Tribe>(), TribePosition::Member);
         callIfSet(onSuccess, hasJoined);
     };
     network.request(
@@ -142,7 +136,7 @@ void acceptUserInviteRequest(const TribeRequest& request, Action onSuccess, Fail
     const auto take = [=](const Json& data) {
         if (!isCompleteTribe(data["tribe"]))
             return callIfSet(onFailure, incompleteReply());
-        enterTribe(data["tribe"].as<Tribe>(), TribePosition::Member);
+        mainPlayer.changeTribe(data["tribe"].as<Tribe>(), TribePosition::Member);
         callIfSet(onSuccess);
     };
     decide(API_AcceptInviteRequest, request, true, take, onFailure);
@@ -201,8 +195,10 @@ void donate(const std::string& amount, Action onSuccess, FailureCallback onFailu
 
 void leaveTribe(Action onSuccess, FailureCallback onFailure)
 {
-    const auto take = [=](const Json&) {
-        mainPlayer.changeTribe({}, TribePosition::None);
+    const auto take = [=, tribeId = ownTribeId()](const Json&) {
+        // Another may have admitted him meanwhile.
+        if (tribeId == ownTribeId())
+            mainPlayer.changeTribe({}, TribePosition::None);
         callIfSet(onSuccess);
     };
     network.request({.path = API_LeaveTribe, .onFailure = onFailure, .onReply = take});
