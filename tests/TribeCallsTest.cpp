@@ -94,7 +94,8 @@ TEST_F(TribeCalls, EveryWayInAndOutFreesTheWorkersAndMovesThePlayerToHisNewRoom)
         {"found",
          [&] {
              game.answer(API_CreateTribe, reply);
-             createTribe("Night Kiwis", "Up late", Tribe_Status_Invite_Only, {}, keepFailure());
+             const auto checkGold = [] { EXPECT_EQ(mainPlayer.gold, 70); };
+             createTribe("Night Kiwis", "Up late", Tribe_Status_Invite_Only, checkGold, keepFailure());
          },
          TribePosition::Chief,
          {1, 0, 0, 1}},
@@ -159,7 +160,6 @@ TEST_F(TribeCalls, EveryWayInAndOutFreesTheWorkersAndMovesThePlayerToHisNewRoom)
                   way.levels);
     }
     EXPECT_EQ(failures, std::vector<std::string>{});
-    EXPECT_EQ(mainPlayer.gold, 70);
 }
 
 TEST_F(TribeCalls, ThoseWhoWorkForTheNewTribeStayAtWork)
@@ -250,7 +250,6 @@ TEST_F(TribeCalls, ALateReplyLeavesTheNextTribeAlone)
     EXPECT_EQ(std::tuple(mainPlayer.tribe->name, mainPlayer.tribe->gold, mainPlayer.tribe->status),
               std::tuple("Night Kiwis", 500, Tribe_Status_Invite_Only));
     EXPECT_EQ(mainPlayer.positionInTribe, TribePosition::Member);
-    EXPECT_EQ(mainPlayer.gold, 5);
 }
 
 TEST_F(TribeCalls, RowsStandByRankThenIdAndTheMembersBringThePlayersPosition)

@@ -50,32 +50,9 @@ TextField& Form::addField(const Field& field)
                          {.name = field.icon, .size = iconSize, .anchor = Language.leadingAnchor()});
         indent = iconSize.width + gap;
     }
-<<<<<<< HEAD
-    if (!field.caption.empty()) {
-        const double room = captionShare * rowWidth();
-        row.add<Text>(start + Point{Language.mirrorX(indent), 0}, {.text = field.caption,
-                                                                   .color = Theme::colorsSet::darkBlueColor,
-                                                                   .maxWidth = room - gap,
-                                                                   .anchor = Language.leadingAnchor()});
-        indent += room;
-    }
     Action onReturn = field.onReturn;
     if (!onReturn && field.lines == 1)
-        onReturn = [this] { pressFirstButton(); };
-    return row.add<TextField>({Language.mirrorX(indent / 2), 0}, {.size = {rowWidth() - indent, height},
-                                                                  .text = field.text,
-                                                                  .placeholder = field.placeholder,
-                                                                  .fontSize = field.lines > 1 ? textSize : 15,
-                                                                  .isMultiline = field.lines > 1,
-                                                                  .isNumeric = field.isNumeric,
-                                                                  .isSecure = field.isSecure,
-                                                                  .maxLength = field.maxLength,
-                                                                  .onBegan = [] { KeyboardAvoider.lift(); },
-                                                                  .onEdit = field.onEdit,
-                                                                  .onSubmit = std::move(onReturn),
-                                                                  .onEnded = [] { KeyboardAvoider.drop(); },
-                                                                  .id = field.id});
-=======
+        onReturn = [this] { didPressReturn(); };
     return place.add<TextField>({Language.mirrorX(indent / 2), 0}, {.size = {width - indent, height},
                                                                     .text = field.text,
                                                                     .placeholder = field.placeholder,
@@ -86,10 +63,9 @@ TextField& Form::addField(const Field& field)
                                                                     .maxLength = field.maxLength,
                                                                     .onBegan = [] { KeyboardAvoider.lift(); },
                                                                     .onEdit = field.onEdit,
-                                                                    .onSubmit = [this] { didPressReturn(); },
+                                                                    .onSubmit = std::move(onReturn),
                                                                     .onEnded = [] { KeyboardAvoider.drop(); },
                                                                     .id = field.id});
->>>>>>> 9545586 (Players without a tribe find one, join it or found their own; whoever changes tribes late or by a push ends in the right one)
 }
 
 RadioButtons& Form::addChoice(RadioButtons::Options options)

@@ -180,6 +180,8 @@ void changePlayerStatus(PlayerStatus status, Action onSuccess, FailureCallback o
 void donate(const std::string& amount, Action onSuccess, FailureCallback onFailure)
 {
     const auto take = [=, tribeId = ownTribeId()](const Json& data) {
+        if (!data.hasAll({"player_gold", "tribe_gold"}))
+            return callIfSet(onFailure, incompleteReply());
         data["player_gold"].into(mainPlayer.gold);
         if (mainPlayer.tribe && tribeId == ownTribeId())
             data["tribe_gold"].into(mainPlayer.tribe->gold);
@@ -189,8 +191,7 @@ void donate(const std::string& amount, Action onSuccess, FailureCallback onFailu
     network.request({.path = API_Donate,
                      .body = {{"tribe_id", ownTribeId()}, {"gold", amount}},
                      .onFailure = onFailure,
-                     .onReply = take,
-                     .required = {"player_gold", "tribe_gold"}});
+                     .onReply = take});
 }
 
 void leaveTribe(Action onSuccess, FailureCallback onFailure)
