@@ -123,6 +123,7 @@ protected:
         for (const SceneRow& row : sceneTable())
             if (row.isOpen && !std::string_view(row.path).starts_with("Scenes.Gallery"))
                 visit(row.path, row.sampleParams());
+        visit(MessagesParams::scenePath, {}, {"tab2", "tab3"});
         visit(ProfileParams::scenePath, ProfileParams{standin::ScriptedPlayer(game.server()).load()["id"].integer()});
     }
 

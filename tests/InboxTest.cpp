@@ -137,7 +137,7 @@ TEST_F(Inbox, AnAnsweredRequestKeepsItsTextAndLosesItsButtons)
         const char* button;
         const char* decision;
     };
-    for (const auto& [button, decision] : {Case{"Accept", "approve"}, Case{"Decline", "reject"}}) {
+    for (const auto& [button, decision] : {Case{"Accept", "approve"}, Case{"Reject", "reject"}}) {
         Json::Array messages{joinRequest(41)};
         for (int id = 1; id < 20; ++id)
             messages.push_back({{"id", id}, {"message_type", 7}, {"text", "Hello"}});
@@ -146,7 +146,7 @@ TEST_F(Inbox, AnAnsweredRequestKeepsItsTextAndLosesItsButtons)
         game.answer(API_AcceptJoinRequest, standin::Refusal{77});
         press(button);
         press("OK");
-        EXPECT_TRUE(game.shows("Accept") && game.shows("Decline") && game.shows("Profile"));
+        EXPECT_TRUE(game.shows("Accept") && game.shows("Reject") && game.shows("Profile"));
 
         game.answer(API_AcceptJoinRequest, Json::object());
         press(button);
@@ -159,7 +159,7 @@ TEST_F(Inbox, AnAnsweredRequestKeepsItsTextAndLosesItsButtons)
         list.scrollTo(list.maxOffset());
         list.scrollTo(0);
         EXPECT_TRUE(game.shows("\u200EPlum wants to join your tribe"));
-        EXPECT_FALSE(game.shows("Accept") || game.shows("Decline") || game.shows("Profile"));
+        EXPECT_FALSE(game.shows("Accept") || game.shows("Reject") || game.shows("Profile"));
     }
 }
 

@@ -48,6 +48,7 @@ const std::vector<Errand> errands{
     {"/shop", "tab", ".buy", "Buy Again", "choose"},
     {"/shop", ".buy", "/Pay"},
     {"/ladder", ".buy", ".buy", ".buy"},
+    {"/mail", "tab", "/Accept", "Done Button", "/Reject", "/Profile", "close"},
 };
 
 std::vector<int> seeds()

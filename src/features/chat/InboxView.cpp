@@ -136,8 +136,9 @@ void InboxView::fillRow(Group& row, const Message& message)
     // The first at the end of the line, the others before it.
     Point place{Language.trailingEdge(inside).x - Language.mirrorX(buttonSize.width / 2), lineY};
     for (const Answer& answer : answers) {
-        row.add<ZNButtonView>(place,
-                              {.size = buttonSize, .label = Language[answer.label], .onRelease = answer.onRelease});
+        row.add<ZNButtonView>(
+            place,
+            {.size = buttonSize, .label = Language[answer.label], .onRelease = answer.onRelease, .id = answer.label});
         place.x -= Language.mirrorX(buttonSize.width + gap);
     }
 }
