@@ -8,7 +8,7 @@
 #include "platform/Phone.h"
 #include "scene/TableView.h"
 #include "scene/Text.h"
-#include "server/ErrorCodes.h"
+#include "tests/ScriptedPlayer.h"
 #include "tests/TestGame.h"
 
 #include <gtest/gtest.h>
@@ -119,6 +119,7 @@ TEST_F(Inbox, EachKindIsWordedInTheLanguageOfTheGame)
 
 TEST_F(Inbox, ALongMessageIsShownWhole)
 {
+    serverClock.timeDelta = 5000;
     std::string speech;
     for (int count = 0; count < 150; ++count)
         speech += "melon ";
@@ -161,6 +162,25 @@ TEST_F(Inbox, AnAnsweredRequestKeepsItsTextAndLosesItsButtons)
         EXPECT_TRUE(game.shows("\u200EPlum wants to join your tribe"));
         EXPECT_FALSE(game.shows("Accept") || game.shows("Reject") || game.shows("Profile"));
     }
+}
+
+TEST_F(Inbox, AChiefLetsInWhoHasAskedTheServer)
+{
+    game.changeAccount([](standin::Call& call, standin::Account& chief) {
+        auto tribe = chief.tribe(call).value();
+        tribe.status = Tribe_Status_Invite_Only;
+        call.database.save(tribe);
+    });
+    standin::ScriptedPlayer applicant(game.server());
+    applicant.load();
+    applicant.changeAccount(
+        [](standin::Call& call, standin::Account& account) { account.level = call.tuning.UnlockLevel_Tribe; });
+    applicant.post(API_JoinRequest, {{"tribe_id", mainPlayer.tribe->id}});
+    game.open(messagesScene, MessagesParams{.selectedTab = MessagesParams::inboxTab});
+    game.advance(300);
+    press("Accept");
+    EXPECT_EQ(applicant.account().tribeId, mainPlayer.tribe->id);
+    EXPECT_FALSE(game.shows("Accept"));
 }
 
 TEST_F(Inbox, AMemberIsWarnedBeforeHeAcceptsAnInvitation)
