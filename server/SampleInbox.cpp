@@ -2,6 +2,7 @@
 
 #include "base/Strings.h"
 #include "rules/Levels.h"
+#include "server/Admissions.h"
 #include "server/Inbox.h"
 
 namespace standin {
@@ -79,24 +80,14 @@ void fillSampleInbox(Call& call, const Account& account)
           .textFa = "مرسی که بازی می‌کنی! میوه‌ها سلام می‌رسونن."}},
         {hour, {.kind = Attack, .name = otherChief.name, .second = otherChief.id}},
         {40 * minute, {.kind = Poke, .name = mate.name, .first = tribe.id, .second = mate.id}},
-        {15 * minute,
-         {.kind = Invitation,
-          .text = toText(otherChief.rank(call)),
-          .name = otherChief.name,
-          .first = otherTribe.id,
-          .second = otherChief.id}},
-        {minute,
-         {.kind = JoinRequest,
-          .text = toText(applicant.rank(call)),
-          .textFa = toText(applicant.level),
-          .name = applicant.name,
-          .first = tribe.id,
-          .second = applicant.id}},
     };
     for (auto [age, message] : messages) {
         message.createdAt = call.now - age;
         leaveMessage(call, account.id, message);
     }
+    // He can decide on these.
+    inviteInto(call, otherTribe, otherChief, account);
+    askForAdmission(call, applicant, tribe);
 }
 
 } // namespace standin

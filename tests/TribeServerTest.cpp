@@ -428,6 +428,28 @@ TEST_F(TribeLife, AFounderFindsMembersWhoBringGold)
     EXPECT_GE(std::ranges::count(inbox, InboxKind::Donation), 1);
 }
 
+TEST(TribeJourney, TheSamplePlayerCanDecideOnAnApplicantAndAnInvitation)
+{
+    TestWorld world;
+    world.server.populate(Others::Still);
+    ScriptedPlayer sample(world.server);
+    sample.load(world.settings.key("samplePlayer"));
+    const Json inbox = sample.post(API_FetchSystemMessages)["data"]["messages"];
+    const auto decide = [&](InboxKind kind, const char* path) {
+        for (const Json& message : inbox.items())
+            if (message["message_type"].integer() == int(kind))
+                return codeOf(sample.post(path, {{"req_id", message["id"]},
+                                                 {"tribe_id", message["intmetadata1"]},
+                                                 {"new_member_id", message["intmetadata2"]},
+                                                 {"decision", "approve"}}));
+        return -1;
+    };
+    const int formerTribe = sample.account().tribeId;
+    EXPECT_EQ(decide(InboxKind::JoinRequest, API_AcceptJoinRequest), 0);
+    EXPECT_EQ(decide(InboxKind::Invitation, API_AcceptInviteRequest), 0);
+    EXPECT_NE(sample.account().tribeId, formerTribe);
+}
+
 TEST(TribeJourney, AnApplicantIsAdmittedAsHePlaysAndTakesHisWorkersAlongWhenHeLeaves)
 {
     TestGame game({.others = Others::Active});
