@@ -259,6 +259,11 @@ TEST_F(Chat, ShowsATrainerWhatHeHasAchieved)
     mainPlayer.trainer = true;
     openTab(MessagesParams::schoolTab);
     EXPECT_EQ(game.text("traineeProgress"), "Level 3: 12 of 15 trained");
+    // Another finishes.
+    ++mainPlayer.numberOfTrainedPlayers;
+    game.server().hub().publish(Hub::everyone, {{"push_message_type", "news"}});
+    game.advance(200);
+    EXPECT_EQ(game.text("traineeProgress"), "Level 3: 13 of 15 trained");
     push(game, "trainingReward");
     EXPECT_EQ(game.text("goldAmount"), "+ 300,000");
     escapeTo(game, "");
