@@ -1,8 +1,9 @@
 #include "core/CommonScenes.h"
 #include "core/Endpoints.h"
 #include "core/ServerTime.h"
+#include "data/TutorialData.h"
 #include "features/chat/MessagePipe.h"
-#include "features/navigation/TribeScenes.h"
+#include "features/tutorial/TutorialHosts.h"
 #include "scene/TableView.h"
 #include "tests/AccountSteps.h"
 #include "tests/ScriptedPlayer.h"
@@ -280,4 +281,17 @@ TEST_F(Chat, ShowsATrainerWhatHeHasAchieved)
     EXPECT_TRUE(game.shows("Pip"));
     EXPECT_TRUE(game.shows("Level 4"));
     EXPECT_EQ(mainPlayer.positionInTribe, TribePosition::None);
+}
+
+TEST_F(Chat, TheTutorialLetsAPlayerOnlyBecomeATrainer)
+{
+    openSchool();
+    bool isDone = false;
+    EXPECT_TRUE(tutorialHosts.perform(*scenes.current(), {.key = "pointAtTrainerStatus", .isTutorial = true},
+                                      [&] { isDone = true; }));
+    EXPECT_TRUE(isDone);
+    answerTrainerQuestion("No");
+    EXPECT_FALSE(mainPlayer.trainer);
+    push(game, "Yes");
+    EXPECT_TRUE(mainPlayer.trainer);
 }
