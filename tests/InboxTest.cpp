@@ -1,3 +1,4 @@
+#include "server/Inbox.h"
 #include "core/CommonScenes.h"
 #include "core/Endpoints.h"
 #include "core/Language.h"
@@ -170,6 +171,9 @@ TEST_F(Inbox, AChiefLetsInWhoHasAskedTheServer)
         auto tribe = chief.tribe(call).value();
         tribe.status = Tribe_Status_Invite_Only;
         call.database.save(tribe);
+        // The sample player's others to decide on.
+        for (const auto& message : call.database.where<standin::InboxMessage>("player_id", chief.id))
+            call.database.remove(message);
     });
     standin::ScriptedPlayer applicant(game.server());
     applicant.load();
