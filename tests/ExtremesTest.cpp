@@ -10,6 +10,7 @@
 #include "features/battle/FightScenes.h"
 #include "features/navigation/HomeScenes.h"
 #include "features/navigation/ProfileScenes.h"
+#include "features/navigation/TribeScenes.h"
 #include "features/shop/ShopItem.h"
 #include "model/AchievementManager.h"
 #include "platform/DrawList.h"
@@ -124,6 +125,7 @@ protected:
             if (row.isOpen && !std::string_view(row.path).starts_with("Scenes.Gallery"))
                 visit(row.path, row.sampleParams());
         visit(MessagesParams::scenePath, {}, {"tab2", "tab3"});
+        visit(DonateParams::scenePath, {}, {"giveGold"});
         visit(ProfileParams::scenePath, ProfileParams{standin::ScriptedPlayer(game.server()).load()["id"].integer()});
     }
 
@@ -193,6 +195,7 @@ protected:
             building->upgrade({}, {});
         for (const auto& [id, card] : mainPlayer.cards) {
             card.getEnhancementCostWithNectar();
+            card.auctionPriceForCard();
             card.evolutionCostWithCard({id, id});
             card.evolutionPowerWithCard(&card);
             if (card.isUnavailable())
