@@ -12,7 +12,6 @@ namespace {
 constexpr Seconds minute = 60;
 constexpr Seconds hour = 60 * minute;
 constexpr Seconds day = 24 * hour;
-constexpr int firstFruits[] = {1, 2};
 
 // Those who turn up in the messages.
 struct Cast {
@@ -60,7 +59,7 @@ void fillSampleInbox(Call& call, const Account& account)
         {20 * day, {.kind = Promotion, .text = account.name, .name = mate.name, .first = account.id}},
         {12 * day,
          {.kind = LeaguePrize,
-          .name = Json::from(std::vector(std::begin(firstFruits), std::end(firstFruits))).dump(),
+          .name = Json::from(std::vector{account.collection.front(), account.collection.back()}).dump(),
           .first = account.leagueId,
           .second = 12}},
         {7 * day, {.kind = KickReport, .text = "Rotten Apple", .name = account.name, .first = tribe.id}},
