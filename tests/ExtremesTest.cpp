@@ -12,6 +12,7 @@
 #include "features/navigation/ProfileScenes.h"
 #include "features/navigation/TribeScenes.h"
 #include "features/shop/ShopItem.h"
+#include "features/tribe/TribeCalls.h"
 #include "model/AchievementManager.h"
 #include "platform/DrawList.h"
 #include "server/Battles.h"
@@ -191,6 +192,7 @@ protected:
         mainPlayer.setHeroesDetails({}, {});
         Adverts::claimRewardForAd({}, {});
         AchievementManager.earn(2001);
+        leaveTribe([] { createTribe("Kiwis", "Up late", Tribe_Status_Open, {}, {}); }, {});
         if (const Building* building = mainPlayer.building(BuildingType::offensive))
             building->upgrade({}, {});
         for (const auto& [id, card] : mainPlayer.cards) {

@@ -48,6 +48,8 @@ const std::vector<Errand> errands{
     {"/shop", "tab", ".buy", "Buy Again", "choose"},
     {"/shop", ".buy", "/Pay"},
     {"/ladder", ".buy", ".buy", ".buy"},
+    {"/tribe", "/search", "recommended", "/join", "Done Button"},
+    {"/tribe", "tab", "/tribeName", "/tribeDescription", "tribeStatus", "send", "Done Button"},
     {"/mail", "tab", "/Accept", "Done Button", "/Reject", "/Profile", "close"},
 };
 

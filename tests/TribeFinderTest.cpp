@@ -77,6 +77,12 @@ TEST_F(TribeFinder, OffersWhatEachTribeAllows)
     EXPECT_FALSE(game.shows("join7"));
     EXPECT_EQ(game.get<TableView>("tribes").rowCount(), 3);
     EXPECT_EQ(game.requests(API_JoinRequest), (std::vector{Json{{"tribe_id", 7}}}));
+
+    // He may be a member by now.
+    game.answer(API_JoinRequest, standin::Fault::Lost);
+    game.tap("join8");
+    ASSERT_TRUE(showsAlert(game, "Join Request"));
+    EXPECT_EQ(game.text("Done Button"), Language["Reload"]);
 }
 
 TEST_F(TribeFinder, SearchesAndGoesBackToTheRecommendedOnes)

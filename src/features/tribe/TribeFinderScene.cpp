@@ -5,6 +5,7 @@
 #include "core/Toolbox.h"
 #include "features/tribe/CreateTribeView.h"
 #include "features/tribe/TribeCalls.h"
+#include "model/GameLoad.h"
 #include "model/Player.h"
 #include "scene/SceneManager.h"
 #include "scene/TableView.h"
@@ -94,7 +95,7 @@ private:
             else
                 showSimpleDialog("Join Request", "Join request sent success");
         };
-        sendJoinRequestToTribeWithId(tribeId, tell, showFailure("Join Request"));
+        sendJoinRequestToTribeWithId(tribeId, tell, showFailureOrOfferReload("Join Request"));
     }
 
     void showTribes(std::vector<Tribe> tribes)
