@@ -5,6 +5,7 @@
 #include "rules/Buildings.h"
 #include "server/ComputerPlayers.h"
 #include "server/Presence.h"
+#include "server/School.h"
 #include "server/Tribes.h"
 
 namespace standin {
@@ -111,7 +112,7 @@ void tellOfKick(Call& call, const Account& player, const Account& elder, int tri
     leaveMessage(call, player.id, {.kind = InboxKind::Kick, .name = elder.name, .first = tribeId});
     tellMembers(call, tribeId,
                 {.kind = InboxKind::KickReport, .text = player.name, .name = elder.name, .first = tribeId}, elder.id);
-    call.publish(channelOf(player.id), {{"push_message_type", "tribe_kick"}});
+    call.publish(channelOf(player.id), {{"push_message_type", "tribe_kick"}, {"coach_test", seesSchool(player)}});
 }
 
 void tellOfAdmission(Call& call, const Account& player, const TribeRecord& tribe)
@@ -120,6 +121,7 @@ void tellOfAdmission(Call& call, const Account& player, const TribeRecord& tribe
     call.publish(channelOf(player.id), {{"push_message_type", "tribe_join"},
                                         {"tribe", tribe.describe(call.database)},
                                         {"tribe_permission", Json::from(player.position)},
+                                        {"coach_test", seesSchool(player)},
                                         {"defense_building_assigned_cards", Json::array()},
                                         {"offense_building_assigned_cards", Json::array()}});
 }
@@ -153,7 +155,7 @@ std::optional<Refusal> checkCanEnter(const Call& call, const Account& player, co
 Answer admit(Call& call, Account& player, const TribeRecord& tribe)
 {
     enterTribe(call, player, tribe, TribePosition::Member);
-    return {{"tribe", tribe.describe(call.database)}};
+    return {{"tribe", tribe.describe(call.database)}, {"coach_test", seesSchool(player)}};
 }
 
 // ---- Finding a tribe.
@@ -283,7 +285,7 @@ Answer decideInvitation(Call& call, Account& account)
 Answer leave(Call& call, Account& account, TribeRecord&)
 {
     leaveTribe(call, account);
-    return {};
+    return {{"coach_test", seesSchool(account)}};
 }
 
 Answer kick(Call& call, Account& account, Account& mate)

@@ -268,8 +268,7 @@ Json describeBuildings(const Call& call, const Account& account)
             {"defense_building_assigned_cards", workers(BuildingType::defensive)},
             {"offense_building_assigned_cards", workers(BuildingType::offensive)},
             {"coaching", describeCoaching(account)},
-            // With it clients show the school in place of the chief's broadcasts.
-            {"coach_test", account.isCoach || account.tribeId == 0}};
+            {"coach_test", seesSchool(account)}};
 }
 
 Json describeShop(const Call& call, const Account& account)

@@ -122,6 +122,11 @@ Json describeCoaching(const Account& account)
     return account.isCoach ? coaching.set("tribe_id", schoolRoom) : coaching;
 }
 
+bool seesSchool(const Account& account)
+{
+    return account.isCoach || account.tribeId == 0;
+}
+
 std::vector<Account> traineesOf(const Call& call, const Account& trainer)
 {
     std::vector<Account> players;

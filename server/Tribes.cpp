@@ -63,7 +63,8 @@ Answer found(Call& call, Account& account)
         return Refusal{ErrorCode::NotEnoughGold};
     call.database.save(tribe);
     enterTribe(call, account, tribe, TribePosition::Chief);
-    return {{"tribe", tribe.describe(call.database)}, {"player_gold", account.gold}};
+    return {
+        {"tribe", tribe.describe(call.database)}, {"player_gold", account.gold}, {"coach_test", seesSchool(account)}};
 }
 
 Answer edit(Call& call, Account&, TribeRecord& tribe)

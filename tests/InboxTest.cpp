@@ -1,5 +1,6 @@
 #include "server/Inbox.h"
 #include "core/CommonScenes.h"
+#include "core/Constants.h"
 #include "core/Endpoints.h"
 #include "core/Language.h"
 #include "core/ServerTime.h"
@@ -213,6 +214,25 @@ TEST_F(Inbox, AMemberIsWarnedBeforeHeAcceptsAnInvitation)
     EXPECT_EQ(game.requests(API_AcceptInviteRequest).size(), 2);
 }
 
+TEST(NewMember, ReadsHisChiefAsSoonAsHeHasAcceptedTheInvitation)
+{
+    TestGame game{{.player = TestGame::Who::Fresh}};
+    game.setLevel(Constants.Player_TribeJoinLevelLimit);
+    standin::ScriptedPlayer chief(game.server());
+    chief.load(BuildSettings::load().key("samplePlayer"));
+    chief.post(API_SendInviteRequest, {{"invitee_name", mainPlayer.name}});
+    chief.post(API_BroadcastChiefMassage, {{"title", "Welcome"}, {"message", "Good to have you."}});
+
+    game.open(messagesScene, MessagesParams{.selectedTab = MessagesParams::inboxTab});
+    game.advance(300);
+    EXPECT_EQ(game.text("tab3"), "School");
+    game.tap("Accept");
+    game.advance(500);
+    game.open(messagesScene, MessagesParams{.selectedTab = 3});
+    game.advance(300);
+    EXPECT_TRUE(game.shows("Good to have you."));
+}
+
 TEST_F(Inbox, OnlyWebPagesAreOpened)
 {
     for (const char* link : {"file:///etc/passwd", "intent://scan", "javascript:alert(1)", "", "Plum"}) {
@@ -229,6 +249,9 @@ TEST_F(Inbox, TheChiefsNewsHaveTitlesAndNoButtons)
     openWith({Json{{"id", 1}, {"message_type", 18}, {"strmetadata", "Raid"}, {"text", "Tonight at nine"}}},
              API_FetchTribeBroadcastMessages, 3);
     EXPECT_TRUE(game.shows("Raid") && game.shows("Tonight at nine"));
+    game.answer(API_FetchTribeBroadcastMessages, standin::Refusal{77});
+    press("tab3");
+    EXPECT_TRUE(game.shows(Language["Network error"]));
 }
 
 TEST_F(Inbox, SaysWhenThereIsNothingAndWhenItCantBeRead)

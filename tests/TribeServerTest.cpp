@@ -264,7 +264,7 @@ TEST_F(TribeServer, LeavingFreesTheWorkersAndPassesTheLeadOn)
     EXPECT_EQ(codeOf(elder.post(API_KickUser, {{"member_id", member.id}})), 0);
     expectWorkersRest(member);
     EXPECT_EQ(inboxOf(member).front(), InboxKind::Kick);
-    EXPECT_EQ(member.takeRecords().back(), (Json{{"push_message_type", "tribe_kick"}}));
+    EXPECT_EQ(member.takeRecords().back()["push_message_type"], "tribe_kick");
 
     elder.post(API_LeaveTribe);
     EXPECT_FALSE(world.server.database().find<TribeRecord>(tribeId)) << "nobody is left";

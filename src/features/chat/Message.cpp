@@ -179,5 +179,11 @@ void fetchSystemMessages(OnMessages onSuccess, FailureCallback onFailure)
 
 void fetchTribeBroadcastMessages(OnMessages onSuccess, FailureCallback onFailure)
 {
-    fetchMessages(API_FetchTribeBroadcastMessages, readBroadcast, std::move(onSuccess), std::move(onFailure));
+    // The server's own reasons are of no use to a reader of the news.
+    const auto fail = [onFailure](Failure failure) {
+        if (!failure.isUnanswered)
+            failure.text = "Network error";
+        callIfSet(onFailure, failure);
+    };
+    fetchMessages(API_FetchTribeBroadcastMessages, readBroadcast, std::move(onSuccess), fail);
 }

@@ -62,6 +62,13 @@ bool isCompleteTribe(const Json& record)
            record.hasAll({"name", "description", "gold", "rank", "score", "donates_number"});
 }
 
+// The reply may also open the school to him, or give him the chief's messages in its place.
+void changeTribe(const Json& reply, std::optional<Tribe> tribe, TribePosition position)
+{
+    reply["coach_test"].into(mainPlayer.coachTest);
+    mainPlayer.changeTribe(std::move(tribe), position);
+}
+
 void decide(std::string_view path, const TribeRequest& request, bool isApproved,
             std::function<void(const Json&)> onReply, FailureCallback onFailure)
 {
@@ -109,7 +116,7 @@ void createTribe(const std::string& name, const std::string& description, TribeS
         tribe.status = tribe.status.value_or(status);
         tribe.buildings = Tribe::OwnBuildings::ofNewTribe();
         data["player_gold"].into(mainPlayer.gold);
-        mainPlayer.changeTribe(std::move(tribe), TribePosition::Chief);
+        changeTribe(data, std::move(tribe), TribePosition::Chief);
         callIfSet(onSuccess);
     };
     network.request({.path = API_CreateTribe,
@@ -124,7 +131,7 @@ void sendJoinRequestToTribeWithId(int tribeId, std::function<void(bool joined)> 
         const Json& tribe = data["tribe"];
         const bool hasJoined = isCompleteTribe(tribe) && tribe.has("status");
         if (hasJoined)
-            mainPlayer.changeTribe(tribe.as<Tribe>(), TribePosition::Member);
+            changeTribe(data, tribe.as<Tribe>(), TribePosition::Member);
         callIfSet(onSuccess, hasJoined);
     };
     network.request(
@@ -136,7 +143,7 @@ void acceptUserInviteRequest(const TribeRequest& request, Action onSuccess, Fail
     const auto take = [=](const Json& data) {
         if (!isCompleteTribe(data["tribe"]))
             return callIfSet(onFailure, incompleteReply());
-        mainPlayer.changeTribe(data["tribe"].as<Tribe>(), TribePosition::Member);
+        changeTribe(data, data["tribe"].as<Tribe>(), TribePosition::Member);
         callIfSet(onSuccess);
     };
     decide(API_AcceptInviteRequest, request, true, take, onFailure);
@@ -196,10 +203,10 @@ void donate(const std::string& amount, Action onSuccess, FailureCallback onFailu
 
 void leaveTribe(Action onSuccess, FailureCallback onFailure)
 {
-    const auto take = [=, tribeId = ownTribeId()](const Json&) {
+    const auto take = [=, tribeId = ownTribeId()](const Json& data) {
         // Another may have admitted him meanwhile.
         if (tribeId == ownTribeId())
-            mainPlayer.changeTribe({}, TribePosition::None);
+            changeTribe(data, {}, TribePosition::None);
         callIfSet(onSuccess);
     };
     network.request({.path = API_LeaveTribe, .onFailure = onFailure, .onReply = take});
