@@ -212,6 +212,13 @@ TEST_F(Inbox, AMemberIsWarnedBeforeHeAcceptsAnInvitation)
     press("Accept");
     EXPECT_EQ(scenes.currentPath(), HomeParams::scenePath);
     EXPECT_EQ(game.requests(API_AcceptInviteRequest).size(), 2);
+
+    // He may be in yet another tribe by now.
+    openWith({invitation(3)});
+    game.answer(API_AcceptInviteRequest, Fault::Lost);
+    press("Accept");
+    press("OK");
+    EXPECT_EQ(game.text("Done Button"), Language["Reload"]);
 }
 
 TEST(NewMember, ReadsHisChiefAsSoonAsHeHasAcceptedTheInvitation)

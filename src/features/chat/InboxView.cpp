@@ -5,6 +5,7 @@
 #include "core/Palette.h"
 #include "core/Toolbox.h"
 #include "features/navigation/ProfileScenes.h"
+#include "model/GameLoad.h"
 #include "model/Player.h"
 #include "platform/Phone.h"
 #include "scene/SceneManager.h"
@@ -55,7 +56,7 @@ void acceptInvitation(const TribeRequest& request)
     const auto goHome = [busy = activityIndicator.hold(Language["Accepting Request"])] {
         scenes.gotoScene(HomeParams{});
     };
-    acceptUserInviteRequest(request, goHome, showFailure("Requests"));
+    acceptUserInviteRequest(request, goHome, showFailureOrOfferReload("Requests"));
 }
 
 void considerInvitation(const TribeRequest& request)
