@@ -83,7 +83,7 @@ protected:
 
 TEST_F(TribeCalls, EveryWayInAndOutFreesTheWorkersAndMovesThePlayerToHisNewRoom)
 {
-    const Json reply{{"tribe", tribeRecord()}, {"player_gold", 70}};
+    const Json reply{{"tribe", tribeRecord()}, {"player_gold", 70}, {"coach_test", false}};
     const struct {
         const char* name;
         Action go;
@@ -115,21 +115,26 @@ TEST_F(TribeCalls, EveryWayInAndOutFreesTheWorkersAndMovesThePlayerToHisNewRoom)
          {5, 4, 10, 6}},
         {"admitted",
          [&] {
-             push({{"tribe", tribeRecord()}, {"tribe_permission", 2}}, "tribe_join");
+             push({{"tribe", tribeRecord()}, {"tribe_permission", 2}, {"coach_test", false}}, "tribe_join");
          },
          TribePosition::Elder,
          {5, 4, 10, 6}},
         {"leave",
          [&] {
-             game.answer(API_LeaveTribe, Json::object());
+             game.answer(API_LeaveTribe, Json{{"coach_test", true}});
              leaveTribe({}, keepFailure());
          },
          TribePosition::None},
-        {"kicked", [&] { push({}, "tribe_kick"); }, TribePosition::None},
+        {"kicked",
+         [&] {
+             push({{"coach_test", true}}, "tribe_kick");
+         },
+         TribePosition::None},
     };
     for (const auto& way : ways) {
         SCOPED_TRACE(way.name);
         mainPlayer.changeTribe(Tribe{.id = 5}, TribePosition::Member);
+        mainPlayer.coachTest = way.position != TribePosition::None;
         game.advance(200);
         ASSERT_TRUE(listensTo(5));
         const std::vector<int> workers = putToWork();
@@ -139,6 +144,7 @@ TEST_F(TribeCalls, EveryWayInAndOutFreesTheWorkersAndMovesThePlayerToHisNewRoom)
         game.advance(200);
         const bool isIn = way.position != TribePosition::None;
         EXPECT_EQ(mainPlayer.isInTribe(), isIn);
+        EXPECT_EQ(mainPlayer.coachTest, !isIn) << "the school has the place of the chief's news";
         EXPECT_EQ(mainPlayer.positionInTribe, way.position);
         EXPECT_EQ(game.requests(API_RegisterAchievements).size(), registered + isIn);
         for (const int id : workers) {

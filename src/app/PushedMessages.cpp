@@ -72,6 +72,8 @@ void take(const Json& record)
     const auto* kind = std::ranges::find(kinds, name, &Kind::name);
     if (kind == std::end(kinds))
         return log2("The server pushed something unknown:", name);
+    // Whatever changes his tribe may also open the school to him, or close it.
+    record["coach_test"].into(mainPlayer.coachTest);
     if (!kind->isOfLiveBattles || mainPlayer.settings[Setting::liveBattleIsOn].boolean())
         kind->take(record);
 }
