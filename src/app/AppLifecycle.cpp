@@ -20,6 +20,7 @@
 #include "scene/Stage.h"
 #include "ui/ActivityIndicatorView.h"
 #include "ui/EffectsManager.h"
+#include "ui/Screen.h"
 
 namespace {
 
@@ -133,6 +134,7 @@ void AppLifecycle::reloadAfterAbsence()
     // The screen that is broken off won't take these down.
     activityIndicator.hideAll();
     EffectsManager.enableTouch();
+    screenEvents.removeMoreView.emit();
     launcher.showScreen();
     scenes.removeScene(ReceivedParams::scenePath);
 

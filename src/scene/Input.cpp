@@ -78,6 +78,7 @@ void Input::handle(Touch touch)
     focus_ = {};
     if (touch.phase == TouchPhase::Ended && isTap_ && firstTaker_ && firstTaker_->isShowing())
         shield([&] { callIfSet(firstTaker_->onTap); });
+    touchEnded.emit(touch);
 }
 
 void Input::handle(const Wheel& wheel)

@@ -22,6 +22,8 @@ public:
     // Touches that no object took, and keys that no text field took.
     Signal<const Touch&> unclaimedTouch;
     Signal<const Key&> key;
+    // Every touch as it ends, after whoever took it has heard of that.
+    Signal<const Touch&> touchEnded;
 
     void handle(Touch touch);
     void handle(const Wheel& wheel);

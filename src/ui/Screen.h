@@ -58,10 +58,12 @@ private:
     Ref<Group> frame_;
 };
 
-// What screens ask of features that they don't know.
+// What screens ask of features that they don't know, and what they are told.
 struct ScreenEvents {
     // A visit begins of a screen that has a chat button. The chat makes it.
     Signal<Screen&> chatButtonWanted;
+    // The game is about to load afresh, and its pop-up menus close.
+    Signal<> removeMoreView;
 };
 
 inline ScreenEvents& screenEvents = globalPlace<ScreenEvents>.object;

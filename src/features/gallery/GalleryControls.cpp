@@ -4,6 +4,7 @@
 #include "features/gallery/GalleryScenes.h"
 #include "scene/SceneManager.h"
 #include "ui/CircleTimer.h"
+#include "ui/MoreView.h"
 #include "ui/SideList.h"
 #include "ui/Wallet.h"
 #include "ui/WeatherEffectsManager.h"
@@ -236,7 +237,7 @@ private:
     }
 };
 
-// The picture of the chosen row stands beside the list.
+// The picture of the chosen row stands beside the list, above a button that opens a pop-up menu.
 class SideListPage final : public TabContentView {
 public:
     SideListPage()
@@ -256,6 +257,12 @@ public:
         picture.setPosition(list.rest().centre());
         list.showRows(rows);
         list.choose(0);
+
+        auto& more = add<ZNButtonView>(list.rest().centre() + Point{0, 80}, {.label = Language["More"], .id = "more"});
+        more.onRelease = [this, &more] {
+            MoreView::open(
+                *this, {.target = more.contentBounds(), .buttons = {{Language["Profile"]}, {Language["poke button"]}}});
+        };
     }
 };
 
