@@ -139,7 +139,7 @@ std::vector<SceneRow> sceneTable()
         overlay<TraineesParams>(MAKER(makeTraineesOverlay)),
         overlay<TribeChiefMessageParams>(MAKER(makeTribeChiefMessageOverlay)),
         screen<TribeFinderParams>(MAKER(makeTribeFinderScene)),
-        screen<TribeManagerParams>(makeNotOpenYet),
+        screen<TribeManagerParams>(MAKER(makeTribeManager)),
         screen<TutorialStartParams>(makeNotOpenYet),
         overlay<VasSubscriptionParams>(MAKER(makeVasSubscriptionOverlay)),
         overlay<VitrinPromotionParams>(MAKER(makeVitrinPromotionOverlay)),

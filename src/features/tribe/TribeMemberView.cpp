@@ -1,0 +1,253 @@
+#include "features/tribe/TribeMemberView.h"
+
+#include "core/CachedImageView.h"
+#include "core/Dialogs.h"
+#include "core/Language.h"
+#include "core/Palette.h"
+#include "features/navigation/ProfileScenes.h"
+#include "features/navigation/TribeScenes.h"
+#include "model/Player.h"
+#include "model/Setting.h"
+#include "scene/SceneManager.h"
+#include "ui/ActivityIndicatorView.h"
+#include "ui/MoreView.h"
+
+// What a member can do about another one. All texts are text keys.
+struct MemberAction {
+    const char* button;
+    const char* title;
+    const char* busyText;
+    const char* success;
+    void (*send)(int memberId, Action onSuccess, FailureCallback onFailure);
+    const char* picture = "Members/GV-memberlist-blue.png";
+    // What the other one is afterwards; without a position he is no member any more.
+    std::optional<TribePosition> newPosition{};
+    // Asked before anything is sent.
+    const char* question = nullptr;
+};
+
+namespace {
+
+constexpr double headerHeight = 44;
+constexpr double rowHeight = 47;
+constexpr double margin = 8;
+constexpr double avatarSize = 38;
+constexpr Size rowButtonSize{64, 28};
+constexpr char redButton[] = "Members/GV-memberlist-leave.png";
+
+constexpr MemberAction kick{.button = "kick button",
+                            .title = "Kick",
+                            .busyText = "Kicking",
+                            .success = "Kick success",
+                            .send = kickUser,
+                            .picture = redButton,
+                            .newPosition = TribePosition::None,
+                            .question = "kick player message"};
+constexpr MemberAction promote{.button = "promote button",
+                               .title = "Promote",
+                               .busyText = "Promoting",
+                               .success = "Promote success",
+                               .send = promoteUser,
+                               .newPosition = TribePosition::Elder};
+constexpr MemberAction demote{.button = "demote button",
+                              .title = "Demote",
+                              .busyText = "Demoting",
+                              .success = "Demote success",
+                              .send = demoteUser,
+                              .newPosition = TribePosition::Member};
+constexpr MemberAction poke{
+    .button = "poke button", .title = "Poke", .busyText = "Poking", .success = "Poke success", .send = pokeUser};
+
+std::vector<const MemberAction*> actionsFor(TribePosition other)
+{
+    const TribePosition own = mainPlayer.positionInTribe;
+    const bool leads = own == TribePosition::Chief || own == TribePosition::Elder;
+    if (!leads || other >= own)
+        return {&poke};
+    return {&kick, other == TribePosition::Elder ? &demote : &promote, &poke};
+}
+
+bool appearsOnline()
+{
+    return mainPlayer.settings[Setting::tribeStatus].integer(Player_Status_Online) == Player_Status_Online;
+}
+
+void leave()
+{
+    const auto busy = activityIndicator.hold(Language["Leaving Tribe"]);
+    leaveTribe([busy] { showSimpleDialog("Tribe", "Tribe leave success"); }, showFailure("Leave Tribe"));
+}
+
+void askToLeave()
+{
+    showSimpleDialog({.title = "Tribe",
+                      .text = "tribe leave message",
+                      .buttonText = "Continue",
+                      .action = leave,
+                      .buttonText2 = "Cancel"});
+}
+
+} // namespace
+
+TribeMemberView::TribeMemberView()
+{
+    addHeader({body.x, body.y, body.width, headerHeight});
+    list_ = add<TableView>({0, headerHeight / 2},
+                           {.size = {body.width, body.height - headerHeight},
+                            .rowLength = rowHeight,
+                            .hasScrollBar = true,
+                            .onRowRender = [this](Group& row, int index) { render(row, members_[index]); },
+                            .id = "members"});
+
+    tribeEvents.changePlayerStatus.connect(life, [this](int id, int status) {
+        for (TribeMember& member : members_)
+            if (member.id == id)
+                member.status = status;
+        list_->reloadData();
+    });
+    getTribeMembers(life.guard([this, busy = activityIndicator.hold(Language["Fetch Tribe Members"])](
+                                   const std::vector<TribeMember>& members) { showMembers(members); }),
+                    showFailure("Tribe Members"));
+}
+
+// The tribe's name and size, the chief's button, and the player's own light.
+void TribeMemberView::addHeader(const Rect& room)
+{
+    const bool isChief = mainPlayer.positionInTribe == TribePosition::Chief;
+    const Point start = Language.leadingEdge(room.grown(-margin));
+    const auto write = [&](double y, const std::string& text, double size, Font font, const char* name) -> Text& {
+        return add<Text>(start + Point{0, y}, {.text = text,
+                                               .size = size,
+                                               .font = font,
+                                               .color = Palette::darkBlueColor,
+                                               .maxWidth = isChief ? 190.0 : 300.0,
+                                               .anchor = Language.leadingAnchor(),
+                                               .id = name});
+    };
+    write(-8, concat("✥ ", mainPlayer.tribe->name, " ✥"), 16, Font::Title, "tribeName");
+    count_ = write(11, "", 11, Font::Text, "memberCount");
+    if (isChief)
+        add<ZNButtonView>({Language.mirrorX(40), room.centre().y},
+                          {.imageName = "Members/GV-memberlist-more.png",
+                           .size = {100, 30},
+                           .label = Language["Tribe Chief Message"],
+                           .onRelease = [] { scenes.showOverlay(TribeChiefMessageParams{}); }});
+    addVisibilitySwitch(room);
+}
+
+void TribeMemberView::addVisibilitySwitch(const Rect& room)
+{
+    const Point end = Language.trailingEdge(room.grown(-margin));
+    auto& light = add<Switch>(
+        end, {.isOn = appearsOnline(), .onChange = [this](bool isOn) { changeVisibility(isOn); }, .id = "visibility"});
+    light.x -= Language.mirrorX(light.width() / 2);
+    visibility_ = light;
+    add<Text>(end - Point{Language.mirrorX(light.width() + 6), 0}, {.text = Language["Appear online"],
+                                                                    .size = 11,
+                                                                    .color = Palette::darkBlueColor,
+                                                                    .maxWidth = 80,
+                                                                    .anchor = Language.trailingAnchor()});
+}
+
+void TribeMemberView::changeVisibility(bool isVisibleToMates)
+{
+    const auto busy = activityIndicator.hold(Language["Changing status"]);
+    const auto undo = life.guard([this, isVisibleToMates] { visibility_->setOn(!isVisibleToMates); });
+    changePlayerStatus(isVisibleToMates ? Player_Status_Online : Player_Status_Invisible,
+                       life.guard([this, busy] { list_->reloadData(); }), [undo](const Failure&) {
+                           undo();
+                           showSimpleDialog(
+                               "Status",
+                               "Failed to go incognito, there's probably a problem with your internet connection");
+                       });
+}
+
+void TribeMemberView::showMembers(std::vector<TribeMember> members)
+{
+    members_ = std::move(members);
+    count_->setText(Language.localizedString("Members", {{"num", members_.size()}}));
+    list_->setRowCount(int(members_.size()));
+}
+
+void TribeMemberView::render(Group& row, const TribeMember& member)
+{
+    const bool isOwn = member.id == mainPlayer.id;
+    const bool isOnline = isOwn ? appearsOnline() : member.status == Player_Status_Online;
+    const Rect box = Rect::around({}, {body.width - 2 * margin, rowHeight - 3});
+    const auto at = [&](double x, double y = 0) { return Language.leadingEdge(box) + Point{Language.mirrorX(x), y}; };
+    const auto write = [&](Point place, const std::string& text, double size, double room, Point anchor) -> Text& {
+        return row.add<Text>(
+            place, {.text = text, .size = size, .color = Palette::darkBlueColor, .maxWidth = room, .anchor = anchor});
+    };
+    row.add<Image>({}, {.name = "Members/GV-memberlist-bg.png", .size = box.size()});
+    write(at(20), Language.adjustNumber(concat(member.rank, ".")), 12, 30, Anchor::centre);
+
+    row.add<Image>(at(58), {.name = "Profile/white circle.png", .size = {avatarSize, avatarSize}});
+    row.add<CachedImageView>(at(58), {.name = member.avatar().image, .size = Size{avatarSize, avatarSize} * 0.74});
+    row.add<Image>(at(72, 12), {.name = isOnline ? "Members/light-green.png" : "Members/light.png",
+                                .size = {12, 12},
+                                .id = isOnline ? "online" : "offline"});
+
+    const bool hasTitle = member.positionInTribe != TribePosition::Member;
+    write(at(86, hasTitle ? -8 : 0), member.name, 13, 150, Language.leadingAnchor());
+    if (hasTitle)
+        write(at(86, 10), member.getPositionInTribe(), 11, 150, Language.leadingAnchor()).color =
+            Theme::colorsSet::orangeColor;
+
+    const double buttonX = box.width - rowButtonSize.width / 2 - margin;
+    write(at(buttonX - rowButtonSize.width / 2 - 14), Language.amount(member.xp), 12, 90, Language.trailingAnchor());
+    auto& button =
+        row.add<ZNButtonView>(at(buttonX), {.imageName = isOwn ? redButton : "Members/GV-memberlist-more.png",
+                                            .size = rowButtonSize,
+                                            .label = Language[isOwn ? "leave button" : "More"]});
+    button.onRelease =
+        isOwn ? Action(askToLeave) : [this, &button, member] { openMenu(member, button.contentBounds()); };
+}
+
+void TribeMemberView::openMenu(const TribeMember& member, const Rect& button)
+{
+    std::vector<MoreView::Button> buttons;
+    for (const MemberAction* action : actionsFor(member.positionInTribe))
+        buttons.push_back(
+            {Language[action->button], [this, action, id = member.id] { ask(*action, id); }, action->picture});
+    buttons.push_back({Language["Profile"], [id = member.id, name = member.name] {
+                           scenes.showOverlay(ProfileParams{id, name});
+                       }});
+    MoreView::open(*this, {.target = button, .list = *list_, .buttons = buttons});
+}
+
+void TribeMemberView::ask(const MemberAction& action, int memberId)
+{
+    if (!action.question)
+        return perform(action, memberId);
+    showSimpleDialog({.title = action.title,
+                      .text = action.question,
+                      .buttonText = "Continue",
+                      .action = life.guard([this, &action, memberId] { perform(action, memberId); }),
+                      .buttonText2 = "Cancel"});
+}
+
+void TribeMemberView::perform(const MemberAction& action, int memberId)
+{
+    const auto busy = activityIndicator.hold(Language[action.busyText]);
+    const auto update = life.guard([this, &action, memberId] {
+        if (action.newPosition)
+            changePosition(memberId, *action.newPosition);
+    });
+    const auto finish = [&action, update, busy] {
+        update();
+        showSimpleDialog(action.title, action.success);
+    };
+    action.send(memberId, finish, showFailure(action.title));
+}
+
+void TribeMemberView::changePosition(int memberId, TribePosition position)
+{
+    std::vector<TribeMember> members = members_;
+    if (position == TribePosition::None)
+        std::erase_if(members, [=](const TribeMember& member) { return member.id == memberId; });
+    for (TribeMember& member : members)
+        if (member.id == memberId)
+            member.positionInTribe = position;
+    showMembers(std::move(members));
+}
