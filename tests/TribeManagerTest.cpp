@@ -60,11 +60,7 @@ protected:
 
     bool isOnline(int index)
     {
-        bool isGreen = false;
-        game.get<Group>(concat("members.row", index)).forEachDescendant([&](DisplayObject& object) {
-            isGreen |= object.id == "online";
-        });
-        return isGreen;
+        return game.get<Image>(concat("members.row", index, ".light")).pictureName() == "Members/light-green.png";
     }
 
     void tapInRow(int index, const std::string& button)
@@ -283,4 +279,21 @@ TEST_F(TribeManagement, WhoLeavesIsHomeHoweverHeClosesTheNotice)
     dismiss();
     EXPECT_EQ(scenes.currentPath(), HomeParams::scenePath);
     EXPECT_FALSE(mainPlayer.tribe);
+}
+
+TEST_F(TribeManagement, ARefusedInvitationKeepsTheName)
+{
+    openAs(TribePosition::Elder);
+    game.tap("tab3");
+    game.tap("Invite");
+    EXPECT_EQ(notice(), "Type a player's name first, or who would we invite?");
+    dismiss();
+    EXPECT_TRUE(game.requests(API_SendInviteRequest).empty());
+
+    game.tap("playerName");
+    game.type("Nobody at all");
+    game.tap("Invite");
+    EXPECT_NE(notice(), "Your invitation is on its way!");
+    dismiss();
+    EXPECT_EQ(game.text("playerName"), "Nobody at all");
 }

@@ -1,8 +1,12 @@
+#include "core/Dialogs.h"
 #include "core/Language.h"
+#include "features/tribe/CreateTribeView.h"
 #include "features/tribe/TribeMemberView.h"
 #include "features/tribe/TribeUpgradeView.h"
 #include "model/Player.h"
 #include "scene/SceneManager.h"
+#include "ui/ActivityIndicatorView.h"
+#include "ui/Form.h"
 #include "ui/Screen.h"
 
 namespace {
@@ -10,6 +14,33 @@ namespace {
 constexpr int membersHelpId = 5;
 constexpr int upgradeHelpId = 6;
 constexpr int editHelpId = 7;
+constexpr double formWidth = 400;
+
+// Asks a player into the tribe by his name.
+class InviteView final : public TabContentView {
+public:
+    InviteView()
+    {
+        Form& form = add<Form>({0, body.top() + 16}, formWidth);
+        name_ = form.addField({.caption = Language["Player name"] + ":", .id = "playerName"});
+        form.addText(Language["Invite description"]);
+        form.addButton({.label = Language["Invite"], .onRelease = [this] { invite(); }});
+        form.layOut();
+    }
+
+private:
+    void invite()
+    {
+        if (name_->text().empty())
+            return showSimpleDialog("Invite", "You need to enter someone's name, otherwise who would we invite???");
+        const auto announce = [busy = activityIndicator.hold(Language["Inviting Player"])] {
+            showSimpleDialog("Invite", "Invite success");
+        };
+        sendInviteRequest(name_->text(), announce, showFailure("Invite"));
+    }
+
+    Ref<TextField> name_;
+};
 
 void goHome()
 {
@@ -35,9 +66,9 @@ class TribeManager final : public Screen {
         bar->addTab<TribeMemberView>({Language["Tribe Members"], membersHelpId});
         bar->addTab<TribeUpgradeView>({Language["Tribe Upgrade"], upgradeHelpId});
         if (isChief)
-            bar->addTab({Language["Edit Tribe"], editHelpId});
+            bar->addTab<CreateTribeView>({Language["Edit Tribe"], editHelpId}, CreateTribeView::Mode::edit);
         if (isChief || mainPlayer.positionInTribe == TribePosition::Elder)
-            bar->addTab({Language["Invite Player"], membersHelpId});
+            bar->addTab<InviteView>({Language["Invite Player"], membersHelpId});
     }
 };
 

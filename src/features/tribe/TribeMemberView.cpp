@@ -6,6 +6,7 @@
 #include "core/Palette.h"
 #include "features/navigation/ProfileScenes.h"
 #include "features/navigation/TribeScenes.h"
+#include "model/GameLoad.h"
 #include "model/Player.h"
 #include "model/Setting.h"
 #include "scene/SceneManager.h"
@@ -31,6 +32,8 @@ namespace {
 constexpr double headerHeight = 44;
 constexpr double rowHeight = 47;
 constexpr double margin = 8;
+// The last row can be drawn clear of the chat and help buttons in the corners.
+constexpr double cornerRoom = 28;
 constexpr double avatarSize = 38;
 constexpr Size rowButtonSize{64, 28};
 constexpr char redButton[] = "Members/GV-memberlist-leave.png";
@@ -72,10 +75,17 @@ bool appearsOnline()
     return mainPlayer.settings[Setting::tribeStatus].integer(Player_Status_Online) == Player_Status_Online;
 }
 
+// The player's own light is the one that he has chosen, whatever the server lists.
+const char* lightOf(const TribeMember& member)
+{
+    const bool isOnline = member.id == mainPlayer.id ? appearsOnline() : member.status == Player_Status_Online;
+    return isOnline ? "Members/light-green.png" : "Members/light.png";
+}
+
 void leave()
 {
     const auto busy = activityIndicator.hold(Language["Leaving Tribe"]);
-    leaveTribe([busy] { showSimpleDialog("Tribe", "Tribe leave success"); }, showFailure("Leave Tribe"));
+    leaveTribe([busy] { showSimpleDialog("Tribe", "Tribe leave success"); }, showFailureOrOfferReload("Leave Tribe"));
 }
 
 void askToLeave()
@@ -95,6 +105,7 @@ TribeMemberView::TribeMemberView()
     list_ = add<TableView>({0, headerHeight / 2},
                            {.size = {body.width, body.height - headerHeight},
                             .rowLength = rowHeight,
+                            .endMargin = cornerRoom,
                             .hasScrollBar = true,
                             .onRowRender = [this](Group& row, int index) { render(row, members_[index]); },
                             .id = "members"});
@@ -103,7 +114,7 @@ TribeMemberView::TribeMemberView()
         for (TribeMember& member : members_)
             if (member.id == id)
                 member.status = status;
-        list_->reloadData();
+        updateLights();
     });
     getTribeMembers(life.guard([this, busy = activityIndicator.hold(Language["Fetch Tribe Members"])](
                                    const std::vector<TribeMember>& members) { showMembers(members); }),
@@ -154,7 +165,7 @@ void TribeMemberView::changeVisibility(bool isVisibleToMates)
     const auto busy = activityIndicator.hold(Language["Changing status"]);
     const auto undo = life.guard([this, isVisibleToMates] { visibility_->setOn(!isVisibleToMates); });
     changePlayerStatus(isVisibleToMates ? Player_Status_Online : Player_Status_Invisible,
-                       life.guard([this, busy] { list_->reloadData(); }), [undo](const Failure&) {
+                       life.guard([this, busy] { updateLights(); }), [undo](const Failure&) {
                            undo();
                            showSimpleDialog(
                                "Status",
@@ -172,7 +183,6 @@ void TribeMemberView::showMembers(std::vector<TribeMember> members)
 void TribeMemberView::render(Group& row, const TribeMember& member)
 {
     const bool isOwn = member.id == mainPlayer.id;
-    const bool isOnline = isOwn ? appearsOnline() : member.status == Player_Status_Online;
     const Rect box = Rect::around({}, {body.width - 2 * margin, rowHeight - 3});
     const auto at = [&](double x, double y = 0) { return Language.leadingEdge(box) + Point{Language.mirrorX(x), y}; };
     const auto write = [&](Point place, const std::string& text, double size, double room, Point anchor) -> Text& {
@@ -184,15 +194,13 @@ void TribeMemberView::render(Group& row, const TribeMember& member)
 
     row.add<Image>(at(58), {.name = "Profile/white circle.png", .size = {avatarSize, avatarSize}});
     row.add<CachedImageView>(at(58), {.name = member.avatar().image, .size = Size{avatarSize, avatarSize} * 0.74});
-    row.add<Image>(at(72, 12), {.name = isOnline ? "Members/light-green.png" : "Members/light.png",
-                                .size = {12, 12},
-                                .id = isOnline ? "online" : "offline"});
+    lights_[member.id] =
+        row.add<Image>(at(72, 12), {.name = lightOf(member), .size = {12, 12}, .id = row.id + ".light"});
 
-    const bool hasTitle = member.positionInTribe != TribePosition::Member;
-    write(at(86, hasTitle ? -8 : 0), member.name, 13, 150, Language.leadingAnchor());
-    if (hasTitle)
-        write(at(86, 10), member.getPositionInTribe(), 11, 150, Language.leadingAnchor()).color =
-            Theme::colorsSet::orangeColor;
+    const std::string title = member.positionInTribe == TribePosition::Member ? "" : member.getPositionInTribe();
+    write(at(86, title.empty() ? 0 : -8), member.name, 13, 150, Language.leadingAnchor());
+    if (!title.empty())
+        write(at(86, 10), title, 11, 150, Language.leadingAnchor()).color = Palette::greenColor;
 
     const double buttonX = box.width - rowButtonSize.width / 2 - margin;
     write(at(buttonX - rowButtonSize.width / 2 - 14), Language.amount(member.xp), 12, 90, Language.trailingAnchor());
@@ -202,6 +210,14 @@ void TribeMemberView::render(Group& row, const TribeMember& member)
                                             .label = Language[isOwn ? "leave button" : "More"]});
     button.onRelease =
         isOwn ? Action(askToLeave) : [this, &button, member] { openMenu(member, button.contentBounds()); };
+}
+
+// Leaves the rows alone, for a finger may be on one of their buttons.
+void TribeMemberView::updateLights()
+{
+    for (const TribeMember& member : members_)
+        if (const Ref<Image>& light = lights_[member.id])
+            light->setPicture(lightOf(member));
 }
 
 void TribeMemberView::openMenu(const TribeMember& member, const Rect& button)

@@ -18,6 +18,7 @@ private:
     void changeVisibility(bool isVisibleToMates);
     void showMembers(std::vector<TribeMember> members);
     void render(Group& row, const TribeMember& member);
+    void updateLights();
 
     void openMenu(const TribeMember& member, const Rect& button);
     void ask(const MemberAction& action, int memberId);
@@ -28,4 +29,6 @@ private:
     Ref<Text> count_;
     Ref<Switch> visibility_;
     Ref<TableView> list_;
+    // By member, of the rows in sight.
+    std::map<int, Ref<Image>> lights_;
 };
