@@ -99,14 +99,6 @@ std::optional<Account> decider(const Call& call, const Account& player)
     return call.playerId == player.id ? std::nullopt : call.database.find<Account>(call.playerId);
 }
 
-// Requests to join it are no longer his to decide.
-void takeRequestsFrom(const Call& call, const Account& player)
-{
-    for (const InboxMessage& message : call.database.where<InboxMessage>("player_id", player.id))
-        if (message.kind == InboxKind::JoinRequest)
-            call.database.remove(message);
-}
-
 void tellOfKick(Call& call, const Account& player, const Account& elder, int tribeId)
 {
     leaveMessage(call, player.id, {.kind = InboxKind::Kick, .name = elder.name, .first = tribeId});
@@ -132,6 +124,16 @@ void passOnLead(Call& call, std::vector<Account>& members)
         members, {}, [](const Account& member) { return std::pair(member.position, member.xp); });
     heir.position = TribePosition::Chief;
     call.database.save(heir);
+}
+
+// Those that nobody has in his inbox any more, so that the players may ask again.
+void dropUnheardRequests(Call& call, const TribeRecord& tribe)
+{
+    for (const TribeRequest& request : call.database.where<TribeRequest>("tribe_id", tribe.id)) {
+        const auto isThere = [&call](int id) { return call.database.find<InboxMessage>(id).has_value(); };
+        if (!request.isInvitation() && std::ranges::none_of(request.messageIds, isThere))
+            close(call, request);
+    }
 }
 
 void end(Call& call, const TribeRecord& tribe)
@@ -367,6 +369,13 @@ void sendApplicants(Call& call, Seconds)
 
 } // namespace
 
+void takeRequestsFrom(const Call& call, const Account& player)
+{
+    for (const InboxMessage& message : call.database.where<InboxMessage>("player_id", player.id))
+        if (message.kind == InboxKind::JoinRequest)
+            call.database.remove(message);
+}
+
 void leaveTribe(Call& call, Account& player)
 {
     freeWorkers(call, player);
@@ -382,8 +391,10 @@ void leaveTribe(Call& call, Account& player)
     auto members = membersOf(call, tribe->id);
     if (members.empty())
         return end(call, *tribe);
-    if (wasChief)
+    if (wasChief) {
         passOnLead(call, members);
+        dropUnheardRequests(call, *tribe);
+    }
     tellMates(call, player, tribe->id, Player_Status_Offline);
     if (const auto elder = decider(call, player))
         tellOfKick(call, player, *elder, tribe->id);

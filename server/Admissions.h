@@ -14,6 +14,9 @@ void enterTribe(Call& call, Account& player, const TribeRecord& tribe, TribePosi
 // A chief's place goes to the elder with the most experience, or else to such a member. An empty tribe ends.
 void leaveTribe(Call& call, Account& player);
 
+// Requests to join his tribe are no longer his to decide.
+void takeRequestsFrom(const Call& call, const Account& player);
+
 // These wait for an answer. They are refused if the same has waited for less than a day.
 Answer askForAdmission(Call& call, const Account& player, const TribeRecord& tribe);
 Answer inviteInto(Call& call, const TribeRecord& tribe, const Account& elder, const Account& player);

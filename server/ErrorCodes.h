@@ -70,6 +70,8 @@ inline constexpr int RequestAlreadySent = 650;
 inline constexpr int RequestClosed = 651;
 // With the least gold.
 inline constexpr int GiftTooSmall = 652;
+// With the longest.
+inline constexpr int DescriptionTooLong = 653;
 
 inline constexpr int NotForSale = 670;
 inline constexpr int BadReceipt = 671;

@@ -40,9 +40,10 @@ std::optional<Refusal> describeAnew(const Call& call, TribeRecord& tribe)
     if (const auto namesake = call.database.findBy<TribeRecord>("name", name); namesake && namesake->id != tribe.id)
         return Refusal{ErrorCode::TribeNameTaken};
     const std::string description(trimmed(call.body["description"].text()));
+    if (Toolbox::stringUTFLength(description) > longestDescription)
+        return Refusal{ErrorCode::DescriptionTooLong, {longestDescription}};
     const int status = call.body["status"].integer();
-    if (Toolbox::stringUTFLength(description) > longestDescription || status < Tribe_Status_Open ||
-        status > Tribe_Status_Closed)
+    if (status < Tribe_Status_Open || status > Tribe_Status_Closed)
         return Refusal{ErrorCode::Inconsistency};
     tribe.name = name;
     tribe.description = description;
@@ -154,19 +155,20 @@ void changePosition(Call& call, const Account& elder, Account& mate, TribePositi
                 elder.id);
 }
 
+// Another elder may have been quicker.
 Answer promote(Call& call, Account& account, Account& mate)
 {
-    if (mate.position != TribePosition::Member)
-        return Refusal{ErrorCode::PositionTooLow};
-    changePosition(call, account, mate, TribePosition::Elder, InboxKind::Promotion);
+    if (mate.position == TribePosition::Member)
+        changePosition(call, account, mate, TribePosition::Elder, InboxKind::Promotion);
     return {};
 }
 
 Answer demote(Call& call, Account& account, Account& mate)
 {
     if (mate.position != TribePosition::Elder)
-        return Refusal{ErrorCode::PositionTooLow};
+        return {};
     changePosition(call, account, mate, TribePosition::Member, InboxKind::Demotion);
+    takeRequestsFrom(call, mate);
     return {};
 }
 

@@ -282,8 +282,9 @@ TEST(CardOverlay, SellsTheCardForThePriceThatItNames)
         game.advance(600);
         EXPECT_EQ(card.cardUsedForBuilding, isAccepted);
         EXPECT_EQ(scenes.overlay() != nullptr, !isAccepted);
-        if (!isAccepted)
+        if (!isAccepted) {
             EXPECT_EQ(readAlert(game), "Card is already in auction.");
+        }
     }
     EXPECT_EQ(game.requests(API_AuctionCreate).back()["card_id"].integer(), lemon);
     EXPECT_EQ(game.get<CardList>("cardList").view(lemon), nullptr);

@@ -153,6 +153,9 @@ TEST_F(TribeFinder, ComesHomeWithATribeHoweverTheNoticeEnds)
     mainPlayer.changeTribe(Tribe{.id = 5}, TribePosition::Member);
     game.advance(100);
     EXPECT_EQ(scenes.currentPath(), home);
+    // Nor if it happened while he was away from it.
+    scenes.gotoScene(finder);
+    EXPECT_EQ(scenes.currentPath(), home);
 }
 
 TEST_F(TribeFinder, FoundingKeepsWhatWasTypedUntilItSucceeds)

@@ -174,6 +174,13 @@ TEST_F(LonePlayer, IsAdmittedToATribeLeavesItAndLeadsOneOfHisOwn)
     EXPECT_EQ(applicant.account().tribeId, 0);
     EXPECT_FALSE(game.shows("Applicant"));
 
+    press({"tab3"});
+    write("tribeName", "Day Kiwis");
+    press({"send"});
+    expectNotice("Tribe is edited");
+    press({"tab1"});
+    EXPECT_NE(game.text("heading").find("Day Kiwis"), std::string::npos);
+
     press({Language["Tribe Chief Message"]});
     write("title", "Tonight");
     write("body", "We fight at nine");

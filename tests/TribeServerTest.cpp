@@ -281,7 +281,7 @@ TEST_F(TribeServer, AFounderPaysForANameThatNobodyHas)
     EXPECT_EQ(found("Thirty letters are far too many"), ErrorCode::BadName);
     EXPECT_EQ(found(" pip squad "), ErrorCode::TribeNameTaken);
     EXPECT_EQ(found("Fine", 4), ErrorCode::Inconsistency);
-    EXPECT_EQ(found("Fine", 1, persianDescription + "!"), ErrorCode::Inconsistency);
+    EXPECT_EQ(found("Fine", 1, persianDescription + "!"), ErrorCode::DescriptionTooLong);
     const std::int64_t gold = loner.account().gold;
     loner.changeAccount([](Call&, Account& account) { account.gold = 14'999; });
     EXPECT_EQ(found("Fine"), ErrorCode::NotEnoughGold);

@@ -170,8 +170,11 @@ class TribeFinderScene final : public Screen {
     {
         if (phase != Phase::Will)
             return;
+        // He may have been admitted while he was away in his inbox.
+        if (mainPlayer.isInTribe())
+            return scenes.gotoScene(HomeParams{});
         bar->selectButtonWithId(1);
-        // He may also have been admitted meanwhile. Whatever tells him so is read first.
+        // Or he is admitted now. Whatever tells him so is read first.
         const auto goHome = [] {
             if (mainPlayer.isInTribe())
                 scenes.gotoScene(HomeParams{});

@@ -121,22 +121,28 @@ TribeMemberView::TribeMemberView()
                     showFailure("Tribe Members"));
 }
 
+// The chief may have given it another name on the next page.
+void TribeMemberView::show()
+{
+    if (mainPlayer.tribe)
+        name_->setText(concat("✥ ", mainPlayer.tribe->name, " ✥"));
+}
+
 // The tribe's name and size, the chief's button, and the player's own light.
 void TribeMemberView::addHeader(const Rect& room)
 {
     const bool isChief = mainPlayer.positionInTribe == TribePosition::Chief;
     const Point start = Language.leadingEdge(room.grown(-margin));
-    const auto write = [&](double y, const std::string& text, double size, Font font, const char* name) -> Text& {
-        return add<Text>(start + Point{0, y}, {.text = text,
-                                               .size = size,
+    const auto write = [&](double y, double size, Font font, const char* name) -> Text& {
+        return add<Text>(start + Point{0, y}, {.size = size,
                                                .font = font,
                                                .color = Palette::darkBlueColor,
                                                .maxWidth = isChief ? 190.0 : 300.0,
                                                .anchor = Language.leadingAnchor(),
                                                .id = name});
     };
-    write(-8, concat("✥ ", mainPlayer.tribe->name, " ✥"), 16, Font::Title, "tribeName");
-    count_ = write(11, "", 11, Font::Text, "memberCount");
+    name_ = write(-8, 16, Font::Title, "heading");
+    count_ = write(11, 11, Font::Text, "memberCount");
     if (isChief)
         add<ZNButtonView>({Language.mirrorX(40), room.centre().y},
                           {.imageName = "Members/GV-memberlist-more.png",

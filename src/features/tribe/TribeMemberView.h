@@ -12,6 +12,8 @@ class TribeMemberView final : public TabContentView {
 public:
     TribeMemberView();
 
+    void show() override;
+
 private:
     void addHeader(const Rect& room);
     void addVisibilitySwitch(const Rect& room);
@@ -26,6 +28,7 @@ private:
     void changePosition(int memberId, TribePosition position);
 
     std::vector<TribeMember> members_;
+    Ref<Text> name_;
     Ref<Text> count_;
     Ref<Switch> visibility_;
     Ref<TableView> list_;
