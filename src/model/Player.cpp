@@ -43,6 +43,40 @@ Building* Player::building(BuildingType type)
     return nullptr;
 }
 
+const UserCard& Player::addCard(UserCard card)
+{
+    card.applyPowerBoostToCard();
+    card.setLastUsageDate(card.lastUsageDate);
+    if (!isSeenCardWithId(card.baseId))
+        collection.push_back(card.baseId);
+    if (card.base().isHero) {
+        heroSet.try_emplace(card.baseId, Hero{.id = card.baseId, .cardId = card.id});
+        heroMaxRarity = std::max(heroMaxRarity, card.base().rarity);
+        if (activeHeroID == 0)
+            activeHeroID = card.baseId;
+    }
+    return cards[card.id] = card;
+}
+
+void Player::removeCard(int cardId)
+{
+    const UserCard* lost = card(cardId);
+    if (!lost)
+        return;
+    if (heroSet.erase(lost->baseId) > 0) {
+        for (auto& [itemId, item] : heroItems)
+            if (item.assignedHeroID == lost->baseId)
+                item.assignedHeroID = 0;
+        if (activeHeroID == lost->baseId)
+            activeHeroID = 0;
+    }
+    using enum BuildingType;
+    for (const BuildingType type : {gold, offensive, defensive, cooldown})
+        if (Building* workplace = building(type))
+            std::erase(workplace->assignedCards, cardId);
+    cards.erase(cardId);
+}
+
 int Player::numberOfAvailableCards() const
 {
     return int(std::ranges::count_if(
@@ -52,12 +86,6 @@ int Player::numberOfAvailableCards() const
 bool Player::isSeenCardWithId(int baseId) const
 {
     return std::ranges::find(collection, baseId) != collection.end();
-}
-
-void Player::addToCollection(int baseId)
-{
-    if (!isSeenCardWithId(baseId))
-        collection.push_back(baseId);
 }
 
 bool Player::haveCardWithId(int baseId) const

@@ -44,12 +44,15 @@ public:
     // The newcomers' chat room doesn't count.
     bool isInTribe() const { return tribe && tribe->id > 0; }
 
+    // A card that he has got, as the server names it. It gains by his power boost, its kind counts as seen, and a hero
+    // joins the others.
+    const UserCard& addCard(UserCard card);
+    // He has it no longer, and nothing that he has makes use of it.
+    void removeCard(int cardId);
     int numberOfCards() const { return int(cards.size()); }
     // Ready, and not at work.
     int numberOfAvailableCards() const;
     bool isSeenCardWithId(int baseId) const;
-    // Unless it is there already.
-    void addToCollection(int baseId);
     bool haveCardWithId(int baseId) const;
     // Marks the cards that a list of records names by "id" as used by a building. Gives the ids that the player owns.
     std::vector<int> markCardsAsUsed(const Json& records);

@@ -22,26 +22,6 @@ std::vector<CardWithPower> withPowers(const std::vector<int>& ids)
     return cards;
 }
 
-// Nothing of the player may go on naming a card that has been used up.
-void removeCard(int cardId)
-{
-    const UserCard* card = mainPlayer.card(cardId);
-    if (!card)
-        return;
-    if (mainPlayer.heroSet.erase(card->baseId) > 0) {
-        for (auto& [itemId, item] : mainPlayer.heroItems)
-            if (item.assignedHeroID == card->baseId)
-                item.assignedHeroID = 0;
-        if (mainPlayer.activeHeroID == card->baseId)
-            mainPlayer.activeHeroID = 0;
-    }
-    using enum BuildingType;
-    for (const BuildingType type : {gold, offensive, defensive, cooldown})
-        if (Building* building = mainPlayer.building(type))
-            std::erase(building->assignedCards, cardId);
-    mainPlayer.cards.erase(cardId);
-}
-
 // Takes the "card" of an enhancement's reply, as far as it was sent.
 void takeEnhanced(int cardId, const Json& record)
 {
@@ -60,11 +40,9 @@ void evolve(const std::vector<int>& ids, UserCard::OnEvolved onSuccess, FailureC
             return callIfSet(onFailure, incompleteReply());
         data["gold"].into(mainPlayer.gold);
         data["hero_max_rarity"].into(mainPlayer.heroMaxRarity);
-        std::ranges::for_each(ids, removeCard);
-        evolved->applyPowerBoostToCard();
-        evolved->setLastUsageDate(evolved->lastUsageDate);
-        mainPlayer.cards[evolved->id] = *evolved;
-        mainPlayer.addToCollection(evolved->baseId);
+        for (const int id : ids)
+            mainPlayer.removeCard(id);
+        evolved = mainPlayer.addCard(*evolved);
         AchievementManager.checkColletionAchievements();
         AchievementManager.cardEvolved();
         AchievementManager.checkSecretAchievements();
@@ -120,7 +98,8 @@ void UserCard::enhanceWithCards(const std::vector<int>& sacrifices, Action onSuc
         data["gold"].into(mainPlayer.gold);
         data["hero_max_rarity"].into(mainPlayer.heroMaxRarity);
         takeEnhanced(cardId, data["card"]);
-        std::ranges::for_each(sacrifices, removeCard);
+        for (const int id : sacrifices)
+            mainPlayer.removeCard(id);
         AchievementManager.cardEnhanced(int(sacrifices.size()));
         callIfSet(onSuccess);
     };

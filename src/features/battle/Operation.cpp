@@ -111,12 +111,8 @@ bool learnCombo(int id)
 
 std::optional<UserCard> receiveCard(const Json& record)
 {
-    auto card = record.isObject() ? UserCard::fromRecord(record) : std::nullopt;
-    if (card) {
-        card->applyPowerBoostToCard();
-        mainPlayer.cards[card->id] = *card;
-    }
-    return card;
+    const auto card = record.isObject() ? UserCard::fromRecord(record) : std::nullopt;
+    return card ? std::optional(mainPlayer.addCard(*card)) : std::nullopt;
 }
 
 void updateCards(Operation& operation, const Json& data)
@@ -129,9 +125,6 @@ void updateCards(Operation& operation, const Json& data)
         learnCombo(id);
 
     operation.giftCard = receiveCard(data["gift_card"]);
-    if (operation.giftCard)
-        mainPlayer.addToCollection(operation.giftCard->baseId);
-
     Json tutorialCardId;
     for (const Json& record : data["tutorial_required_cards"].items())
         if (const auto card = receiveCard(record))

@@ -32,18 +32,6 @@ void takeBoosts(const Json& data, int boostId)
     }
 }
 
-void takeCard(const UserCard& card)
-{
-    mainPlayer.cards[card.id] = card;
-    mainPlayer.addToCollection(card.baseId);
-    if (!card.base().isHero)
-        return;
-    mainPlayer.heroSet.try_emplace(card.baseId, Hero{.id = card.baseId, .cardId = card.id});
-    mainPlayer.heroMaxRarity = std::max(mainPlayer.heroMaxRarity, card.base().rarity);
-    if (mainPlayer.activeHeroID == 0)
-        mainPlayer.activeHeroID = card.baseId;
-}
-
 } // namespace
 
 Grants takeGrants(const Json& data, int boostId)
@@ -54,10 +42,8 @@ Grants takeGrants(const Json& data, int boostId)
         data["step"].into(mainPlayer.ladder->step);
 
     Grants grants{.cards = readUserCards(data["cards"]), .avatars = data["avatars"].as<std::vector<int>>()};
-    for (auto& [id, card] : grants.cards) {
-        card.applyPowerBoostToCard();
-        takeCard(card);
-    }
+    for (auto& [id, card] : grants.cards)
+        card = mainPlayer.addCard(card);
     if (!grants.cards.empty()) {
         AchievementManager.checkColletionAchievements();
         AchievementManager.checkSecretAchievements();
