@@ -220,9 +220,11 @@ TEST_F(ChooseDeck, KeepsItsFightWhenThePlayerComesBack)
     openQuest();
     const std::string range = game.text("opStat");
     pick({melon});
-    game.tap("help");
-    game.tap("back");
-    EXPECT_EQ(picker().chosen(), Ids{melon});
+    for (const char* reading : {"help", "chatButton"}) {
+        game.tap(reading);
+        game.tap("back");
+        EXPECT_EQ(picker().chosen(), Ids{melon}) << reading;
+    }
     game.open("Scenes.Cards");
     game.open(deckScene);
     EXPECT_EQ(game.text("opStat"), range);
@@ -241,6 +243,20 @@ TEST_F(ChooseDeck, KeepsItsFightWhenThePlayerComesBack)
     game.open(deckScene);
     game.pressBack();
     EXPECT_EQ(scenes.currentPath(), "Scenes.Battle");
+}
+
+TEST_F(ChooseDeck, PointsOutTheChatToABeginnerWithATrainer)
+{
+    const auto pulses = [this] {
+        openQuest();
+        return game.advanceUntil([&] { return game.get("chatButton").xScale > 1.05; }, 8000);
+    };
+    EXPECT_FALSE(pulses());
+    mainPlayer.coachTest = true;
+    mainPlayer.level = 6;
+    EXPECT_TRUE(pulses());
+    mainPlayer.level = 7;
+    EXPECT_FALSE(pulses());
 }
 
 TEST_F(ChooseDeck, TellsTheStoreLeagueAfterThePlayerHasLeft)

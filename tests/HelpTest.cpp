@@ -17,8 +17,8 @@ std::string nameOf(int topicId)
     return gameData.fullHelpChunks().at(topicId).name;
 }
 
-// Reads the help of the screen as it stands, and goes back.
-void expectHelpAndReturn(TestGame& game)
+// Reads the help of the screen as it stands, or the chat, and goes back.
+void expectHelpAndReturn(TestGame& game, const char* button = "help")
 {
     const std::string asker = scenes.currentPath();
     const auto state = [] {
@@ -31,8 +31,9 @@ void expectHelpAndReturn(TestGame& game)
     };
     const std::string before = state();
     scenes.removeScene(help);
-    game.tap("help");
-    EXPECT_NE(game.text("helpTitle"), Language["Game Help"]) << asker;
+    game.tap(button);
+    ASSERT_NE(scenes.currentPath(), asker) << button;
+    EXPECT_TRUE(scenes.currentPath() != help || game.text("helpTitle") != Language["Game Help"]) << asker;
     game.pressBack();
     ASSERT_EQ(scenes.currentPath(), asker);
     EXPECT_EQ(state(), before) << asker;
@@ -99,8 +100,9 @@ TEST(Help, EveryScreenAndTabHasItsTopicAndIsFoundAsItWas)
             if (screen->bar)
                 screen->bar->selectButtonWithId(tab);
             game.advance(overlayPause);
-            if (game.canReach("help"))
-                expectHelpAndReturn(game);
+            for (const char* button : {"help", "chatButton"})
+                if (game.canReach(button))
+                    expectHelpAndReturn(game, button);
         }
     }
 }

@@ -29,22 +29,42 @@ void BackKeyHandler::switchOff(const Life& owner)
     switchedOffBy_.push_back(owner.watch());
 }
 
+bool BackKeyHandler::isScreenUppermost() const
+{
+    return !isSwitchedOff() && uppermost() == scenes.current();
+}
+
+bool BackKeyHandler::isSwitchedOff() const
+{
+    return std::ranges::any_of(switchedOffBy_, &Life::Watch::isAlive);
+}
+
+const BackKeyHandler::Claim* BackKeyHandler::claimOf(const DisplayObject* view) const
+{
+    const auto found = std::ranges::find(claims_, view, [](const Claim& each) { return each.view.get(); });
+    return view && found != claims_.end() ? &*found : nullptr;
+}
+
+const DisplayObject* BackKeyHandler::uppermost() const
+{
+    const DisplayObject* found = nullptr;
+    stage.root.forEachDescendant([&](DisplayObject& view) {
+        if (&view == scenes.current() || &view == scenes.overlay() || (claimOf(&view) && view.isShowing()))
+            found = &view;
+    });
+    return found;
+}
+
 BackAction BackKeyHandler::uppermostAction() const
 {
-    if (std::ranges::any_of(switchedOffBy_, &Life::Watch::isAlive))
+    if (isSwitchedOff())
         return {};
-    const Scene* screen = scenes.current();
-    BackAction uppermost = action;
-    stage.root.forEachDescendant([&](DisplayObject& view) {
-        const auto found = std::ranges::find(claims_, &view, [](const Claim& each) { return each.view.get(); });
-        if (found != claims_.end() && view.isShowing())
-            uppermost = found->action;
-        else if (&view == scenes.overlay())
-            uppermost = "hideOverlay";
-        else if (&view == screen)
-            uppermost = action;
-    });
-    return uppermost;
+    const DisplayObject* view = uppermost();
+    if (const Claim* claim = claimOf(view))
+        return claim->action;
+    if (view && view == scenes.overlay())
+        return "hideOverlay";
+    return action;
 }
 
 void BackKeyHandler::act() const

@@ -8,8 +8,3 @@ void openHelp(HelpParams help)
         help.previousScene = scenes.currentPath();
     scenes.gotoScene(std::move(help));
 }
-
-bool isBackFromHelp()
-{
-    return scenes.previousPath() == HelpParams::scenePath;
-}

@@ -40,8 +40,6 @@ struct HelpParams {
 
 // Without a `previousScene`, the help leads back to the current screen.
 void openHelp(HelpParams help);
-// For a screen's `show`: the player has only been reading, and expects to find all as he left it.
-bool isBackFromHelp();
 
 struct MessagesParams {
     static constexpr char scenePath[] = "Scenes.MessagesScene";

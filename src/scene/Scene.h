@@ -71,12 +71,15 @@ public:
 
     // For what belongs to a screen and must follow its visits: before the first phase of `show`, after the second, and
     // before the first of `hide`.
-    Signal<> willShow;
+    Signal<const SceneParams&> willShow;
     Signal<> didShow;
     Signal<> willHide;
 
     // The `scenePath` of its struct.
     const std::string& path() const { return id; }
+
+    // Nothing but the screen itself may lead the player on: a replay, say, or the board of a live battle.
+    virtual bool holdsPlayer() const { return false; }
 
     virtual void create(const SceneParams&) {}
     virtual void show(Phase, const SceneParams&) {}

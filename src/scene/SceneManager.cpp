@@ -150,7 +150,7 @@ void SceneManager::reveal(Scene& scene, const SceneParams& params, Effect effect
     scene.isVisible = true;
     scene.alpha = 0;
     scene.shown.renew();
-    scene.willShow.emit();
+    scene.willShow.emit(params);
     shield([&] { scene.show(Phase::Will, params); });
     fade(scene, 1, effect, [&scene, params, leaving] {
         if (leaving && leaving.get() != &scene)

@@ -112,6 +112,31 @@ void Effects::wobble(DisplayObject& object, double degrees, int period, const Li
                           }});
 }
 
+void Effects::pulse(DisplayObject& object, const Life& owner) const
+{
+    struct Beat {
+        int time;
+        double xScale;
+        double yScale;
+    };
+    static constexpr Beat beats[] = {{600, 1.1, 1.02}, {300, 0.98, 0.9}, {300, 1, 1}};
+    constexpr int period = 1200;
+    const auto step = [&object](double share) {
+        double time = share * period;
+        Beat from = std::end(beats)[-1];
+        for (const Beat& beat : beats) {
+            if (time <= beat.time) {
+                object.xScale = std::lerp(from.xScale, beat.xScale, time / beat.time);
+                object.yScale = std::lerp(from.yScale, beat.yScale, time / beat.time);
+                return;
+            }
+            time -= beat.time;
+            from = beat;
+        }
+    };
+    stage.moveTo(object, {.time = period, .iterations = 0, .owner = &owner, .onStep = step});
+}
+
 void Effects::sparkle(Group& group, int maxDelay, const Rect& area, int count, Spark spark) const
 {
     const char* name = spark == Spark::light ? "General/GV-spark.png" : "General/GV-spark-dark.png";

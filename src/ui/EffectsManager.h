@@ -25,6 +25,9 @@ public:
     static constexpr int wobbleTime = 2400;
     void wobble(DisplayObject& object, double degrees, int period, const Life& owner) const;
 
+    // The same more gently: it swells and sinks without a pause.
+    void pulse(DisplayObject& object, const Life& owner) const;
+
     // The tutorial's finger, which keeps pressing on a point. There is only one: each takes the place of the last.
     // All but `performPointing` show it a moment later, so that it outlasts the `removePoint` of the step before.
     void pointAt(Group& group, Point point);

@@ -16,7 +16,7 @@ Form& FormOverlay::addBox(FormBox::Options options)
     mask->alpha = options.dimming;
 
     box_ = contentGroup->add<FormBox>({}, std::move(options), closer());
-    willShow.connect(life, [this] { fitBox(); });
+    willShow.connect(life, [this](const SceneParams&) { fitBox(); });
     return *box_;
 }
 

@@ -67,8 +67,13 @@ NotificationView::NotificationView(const Options& options)
             remove(Pace::AtOnce);
             action();
         };
-        add<ZNButtonView>({Language.mirrorX(end - buttonSize.width / 2), 0},
-                          {.size = buttonSize, .label = options.buttonLabel, .onRelease = act, .id = "bannerButton"});
+        auto& button = add<ZNButtonView>(
+            {Language.mirrorX(end - buttonSize.width / 2), 0},
+            {.size = buttonSize, .label = options.buttonLabel, .onRelease = act, .id = "bannerButton"});
+        stage.enterFrame.connect(life, [&button] {
+            const Scene* screen = scenes.current();
+            button.isVisible = !screen || !screen->holdsPlayer();
+        });
         end -= buttonSize.width;
     }
     add<Text>({Language.mirrorX((start + end) / 2), 0}, {.text = options.text,

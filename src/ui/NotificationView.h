@@ -19,7 +19,8 @@ public:
     struct Options {
         std::string text{};
         std::string image{};
-        // With both there is a button. The banner outlives screens, so guard an action that uses one.
+        // With both there is a button, except on a screen that `holdsPlayer`. The banner outlives screens, so guard an
+        // action that uses one.
         std::string buttonLabel{};
         Action action{};
         Duration duration = Duration::usual;

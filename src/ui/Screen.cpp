@@ -10,7 +10,7 @@
 
 Screen::Screen()
 {
-    willShow.connect(life, [this] { beginVisit(); });
+    willShow.connect(life, [this](const SceneParams& params) { beginVisit(params); });
     didShow.connect(life, [this] {
         if (bar)
             bar->resume();
@@ -24,6 +24,13 @@ Screen::Screen()
 Screen* Screen::current()
 {
     return dynamic_cast<Screen*>(scenes.current());
+}
+
+std::string Screen::wayBackTo(const std::string& path)
+{
+    const Scene* scene = scenes.getScene(path);
+    const auto* screen = dynamic_cast<const Screen*>(scene);
+    return path.empty() || (scene && !(screen && screen->topBar())) ? HomeParams::scenePath : path;
 }
 
 void Screen::updateGold()
@@ -83,8 +90,11 @@ TopBar* Screen::topBar() const
     return navBar ? static_cast<TopBar*>(navBar.get()) : bar.get();
 }
 
-void Screen::beginVisit()
+void Screen::beginVisit(const SceneParams& params)
 {
+    const std::string& reading = scenes.previousPath();
+    isReturn_ = std::exchange(hasBeenShown_, true) && params.isAbsent() &&
+                (reading == HelpParams::scenePath || reading == MessagesParams::scenePath);
     BackKey::_backAction = [this] { pressBackButton(); };
     if (TopBar* top = topBar()) {
         // Gold comes last, so that it is what the display shows.

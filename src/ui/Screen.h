@@ -26,6 +26,10 @@ public:
 
     // Null while the current scene is of another kind.
     static Screen* current();
+    // That screen, if the player can go back there, and else home: the loading screen, replays and boards have no bar.
+    static std::string wayBackTo(const std::string& path);
+
+    static constexpr double chatButtonRoom = 24;
 
     // At most one of the two.
     Ref<NavigationBar> navBar;
@@ -43,7 +47,11 @@ protected:
     Rect addNavigationBar(const NavigationBar::Options& options);
     Rect addNavigationBar(const NavigationBar::Options& options, const Backdrop& backdrop);
     Rect addTabBar(const TabBar::Options& options = {});
-    // In the lower left corner, for a player who has a chat room. `isWanted` is asked after each `show`.
+    // This visit goes on where the last one stopped: the player has only been reading, in the help or in the chat, and
+    // expects to find all as he left it.
+    bool isReturn() const { return isReturn_; }
+    // In the lower left corner, for a player who has a chat room. `isWanted` is asked after each `show`. A list that
+    // reaches into that corner begins or ends `chatButtonRoom` away from it.
     void addChatButton(std::function<bool()> isWanted = {});
 
     // Its origin is the middle of the panel. What is added to the screen itself lies above the bar.
@@ -52,10 +60,12 @@ protected:
 private:
     void addBackdrop(const Backdrop& backdrop);
     TopBar* topBar() const;
-    void beginVisit();
+    void beginVisit(const SceneParams& params);
     void pressBackButton() const;
 
     Ref<Group> frame_;
+    bool hasBeenShown_ = false;
+    bool isReturn_ = false;
 };
 
 // What screens ask of features that they don't know, and what they are told.

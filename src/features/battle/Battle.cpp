@@ -134,7 +134,7 @@ class Battle final : public Screen {
         potionButton_->isVisible = mainPlayer.level >= Constants.UnlockLevel_Combos;
         ownPower_->setPower(Card.maxAttackPowerOfPlayer(mainPlayer));
         allowAttack(true);
-        if (!isBackFromHelp() || shownList_.empty())
+        if (!isReturn() || shownList_.empty())
             fetchOpponents();
     }
 

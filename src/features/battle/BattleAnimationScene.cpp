@@ -207,6 +207,9 @@ private:
 };
 
 class BattleAnimationScene final : public Scene {
+    // The outcome's own banners lead on.
+    bool holdsPlayer() const override { return !hasShownOutcome_; }
+
     void create(const SceneParams&) override
     {
         tutorialHosts.host(*this);

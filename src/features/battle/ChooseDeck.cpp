@@ -13,6 +13,7 @@
 #include "scene/SceneManager.h"
 #include "scene/Stage.h"
 #include "ui/ActivityIndicatorView.h"
+#include "ui/EffectsManager.h"
 #include "ui/Screen.h"
 #include "ui/ZNButtonWithBadge.h"
 
@@ -50,19 +51,31 @@ class ChooseDeck final : public Screen {
              .sceneNameOnPressButton = ComboListParams::scenePath,
              .analyticsLog = "ComboButton Pressed under Level 15th"});
         picker_ = content->add<DeckPicker>({}, {.size = body.size(), .onAttack = [this] { didPressAttackButton(); }});
+        addChatButton([this] { return visit_->tutorial.empty(); });
     }
 
     void show(Phase phase, const SceneParams& params) override
     {
-        if (phase != Phase::Will)
-            return;
-        if (params.isAbsent() && visit_ && isBackFromHelp())
+        if (phase == Phase::Did)
+            return pointOutTrainer();
+        if (isReturn())
             return;
         // Shop and combo list come back without parameters, to the same fight.
         if (!params.isAbsent() || !visit_)
             setupScene(params.as<ChooseDeckParams>());
         comboButton_->changeVisualProperty();
         picker_->offerCards();
+    }
+
+    // A beginner's trainer answers in the chat.
+    void pointOutTrainer()
+    {
+        constexpr int delay = 6000;
+        if (mainPlayer.coachTest && mainPlayer.level >= 2 && mainPlayer.level <= 6)
+            stage.after(shown, delay, [this] {
+                if (chatButton)
+                    EffectsManager.pulse(*chatButton, shown);
+            });
     }
 
     void setupScene(const ChooseDeckParams& params)

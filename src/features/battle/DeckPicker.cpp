@@ -4,6 +4,7 @@
 #include "core/Language.h"
 #include "model/Card.h"
 #include "model/Player.h"
+#include "ui/Screen.h"
 
 namespace {
 
@@ -49,6 +50,7 @@ bool canUseHeroes()
 
 DeckPicker::DeckPicker(const Options& options)
     : CardPicker({.size = options.size,
+                  .startMargin = Screen::chatButtonRoom,
                   .buttonLabel = Language["attack"],
                   .buttonId = "attack",
                   .onAccept = options.onAttack,

@@ -12,6 +12,8 @@ class BlackStage : public Scene {
 public:
     BlackStage();
 
+    bool holdsPlayer() const override { return true; }
+
 protected:
     // Of twenty pieces, each of which starts at its own moment.
     struct Swarm {

@@ -23,7 +23,7 @@ void CardList::show(CardUtils::Rows rows)
                                    .axis = Axis::Horizontal,
                                    .rowLength = CardView::mediumPitch() * cardScale_,
                                    .rowCount = int(std::max(rows_.upper.size(), rows_.lower.size())),
-                                   .startMargin = endMargin,
+                                   .startMargin = options_.startMargin,
                                    .endMargin = endMargin,
                                    .onRowRender = [this](Group& column, int index) { addColumn(column, index); }});
 }

@@ -12,6 +12,7 @@ public:
         Size size{};
         // Of a card that comes into sight.
         std::function<CardView::Options(int cardId)> optionsFor{};
+        double startMargin = 3;
         std::string id = "cardList";
     };
 

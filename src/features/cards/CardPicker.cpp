@@ -27,7 +27,8 @@ CardPicker::CardPicker(Options options)
 {
     const Size size = options.size;
     list = add<CardList>({-columnWidth / 2, 0}, {.size = {size.width - columnWidth, size.height},
-                                                 .optionsFor = [this](int cardId) { return listCard(cardId); }});
+                                                 .optionsFor = [this](int cardId) { return listCard(cardId); },
+                                                 .startMargin = options.startMargin});
 
     column = add<Group>({(size.width - columnWidth) / 2, 0});
     column->add<Shape>({}, {.size = {columnWidth, size.height}, .radius = 6, .fill = Palette::lightBlueColor})

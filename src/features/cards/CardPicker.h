@@ -15,6 +15,7 @@ class CardPicker : public BaseView {
 public:
     struct Options {
         Size size{};
+        double startMargin = 3;
         std::string buttonLabel{};
         std::string buttonId{};
         Action onAccept{};

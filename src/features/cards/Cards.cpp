@@ -22,8 +22,10 @@ class Cards final : public Screen, public CardsScreen {
     {
         tutorialHosts.host(*this);
         const Rect room = addNavigationBar({.title = Language["Cards"], .helpId = helpId});
-        list_ = content->add<CardList>({}, {.size = room.size(), .optionsFor = listCard});
+        list_ =
+            content->add<CardList>({}, {.size = room.size(), .optionsFor = listCard, .startMargin = chatButtonRoom});
         addButtons();
+        addChatButton([this] { return buttons_->isVisible; });
     }
 
     void show(Phase phase, const SceneParams& params) override

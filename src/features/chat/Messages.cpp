@@ -22,13 +22,6 @@ bool isAtSchool()
     return mainPlayer.coachTest && mainPlayer.level >= lowestLevel;
 }
 
-// Where the player came from, if he can go back there. The loading screen, replays and boards have no bar.
-std::string wayBack()
-{
-    const auto* screen = dynamic_cast<Screen*>(scenes.getScene(scenes.previousPath()));
-    return screen && (screen->navBar || screen->bar) ? screen->path() : HomeParams::scenePath;
-}
-
 // The chat of the player's room, his inbox, and the chief's news or the school.
 class Messages final : public Screen {
     void create(const SceneParams&) override
@@ -58,8 +51,8 @@ class Messages final : public Screen {
         // Help, and whatever a banner has led to, come back without parameters, to all as it was.
         if (params.isAbsent())
             return;
-        if (!isBackFromHelp())
-            previousScene_ = wayBack();
+        if (scenes.previousPath() != HelpParams::scenePath)
+            previousScene_ = wayBackTo(scenes.previousPath());
         addTabs();
         select(params.as<MessagesParams>().selectedTab);
     }

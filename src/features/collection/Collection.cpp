@@ -67,7 +67,7 @@ class Collection final : public Screen {
 
     void show(Phase phase, const SceneParams&) override
     {
-        if (phase != Phase::Did)
+        if (phase != Phase::Did || (isReturn() && !fruits_.empty()))
             return;
         const auto take = [then = shown.guard([this] { showFruits(); }),
                            busy = activityIndicator.hold(Language["Fetching Collection"])](std::vector<int> baseIds) {

@@ -27,8 +27,6 @@ constexpr double widestColumn = 160;
 constexpr double noticeHeight = 20;
 constexpr double boxHeight = 46;
 constexpr double buttonHeight = 32;
-// The chat button lies over the list's lower corner.
-constexpr double chatButtonRoom = 26;
 
 // The crystal cards of level 7 and the monsters of level 5. The player is asked before he gives one up.
 constexpr int valuableCrystals[] = {386, 393, 400, 407, 414};

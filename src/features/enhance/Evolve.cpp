@@ -42,7 +42,7 @@ class Evolve final : public ImprovementScreen {
                                        {.size = {room.width - panelWidth, room.height},
                                         .axis = Axis::Horizontal,
                                         .rowLength = cardPitch,
-                                        .startMargin = 3,
+                                        .startMargin = chatButtonRoom,
                                         .endMargin = 3,
                                         .onRowRender = [this](Group& place, int index) { addTwin(place, index); },
                                         .id = "twins"});

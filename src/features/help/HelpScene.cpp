@@ -45,7 +45,7 @@ class HelpScene final : public Screen {
         const auto visit = params.as<HelpParams>();
         // A banner may ask for a topic while the help is open. That must not become its own way back.
         if (!params.isAbsent() && visit.previousScene != path())
-            navBar->previousScene = visit.previousScene.empty() ? HomeParams::scenePath : visit.previousScene;
+            navBar->previousScene = wayBackTo(visit.previousScene);
         if (const auto found = std::ranges::find(topics_, visit.helpId); found != topics_.end()) {
             const int index = int(found - topics_.begin());
             choose(index);

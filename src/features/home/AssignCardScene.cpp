@@ -65,7 +65,7 @@ class AssignCardScene final : public Screen {
         const Building* building = mainPlayer.building(type_);
         if (!building)
             return navBar->goBack();
-        if (params.isAbsent() && isBackFromHelp())
+        if (isReturn())
             return;
         navBar->setTitle(building->name());
         picker_->offer({.title = Language["Building card select title"],

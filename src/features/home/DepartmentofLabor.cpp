@@ -15,6 +15,7 @@ class DepartmentofLabor final : public Screen {
     {
         tutorialHosts.host(*this);
         addTabBar({.showsPlayerGold = true});
+        addChatButton();
         bar->addTab<MineView>({.label = Language["Mine"], .helpId = 20});
         bar->addTab<BankView>({.label = Language["Bank"], .helpId = 28});
         bar->addTab<PotionView>({.label = Language["Lab Building"], .helpId = 37});
@@ -22,7 +23,7 @@ class DepartmentofLabor final : public Screen {
 
     void show(Phase phase, const SceneParams& params) override
     {
-        if (phase != Phase::Did || (params.isAbsent() && isBackFromHelp()))
+        if (phase != Phase::Did || isReturn())
             return;
         const auto visit = params.as<LaborParams>();
         bar->previousScene = visit.previousScene;

@@ -59,6 +59,7 @@ class Military final : public Screen {
     void create(const SceneParams&) override
     {
         addTabBar();
+        addChatButton();
         bar->addTab<MilitaryView>({.label = Language["Defense"], .helpId = 26}, defense);
         bar->addTab<MilitaryView>({.label = Language["Offense"], .helpId = 25}, attack);
     }

@@ -51,7 +51,7 @@ class Shop final : public Screen, public ShopScreen {
             SKComponent.productList.reset();
             addTabs();
         }
-        if (phase != Phase::Did || (params.isAbsent() && isBackFromHelp()))
+        if (phase != Phase::Did || isReturn())
             return;
         const auto visit = params.as<ShopParams>();
         if (platform.device.isIOS())
