@@ -21,6 +21,7 @@ void addFeatures(Routes& routes)
     FEATURE(addChat);
     FEATURE(addCheckout);
     FEATURE(addDailyGold);
+    FEATURE(addGoldenHour);
     FEATURE(addHeroes);
     FEATURE(addInbox);
     FEATURE(addLedger);

@@ -1,5 +1,7 @@
 #include "server/GoldenHour.h"
 
+#include "server/Hub.h"
+
 #include <cstdio>
 
 namespace standin {
@@ -36,6 +38,19 @@ Seconds goldenHourLeft(const Call& call)
             return left;
     }
     return 0;
+}
+
+// Tells all who are there when it begins and when it ends. The load tells whoever comes later.
+void addGoldenHour(Routes& routes)
+{
+    routes.everySecond([wasGolden = std::optional<bool>()](Call& call) mutable {
+        const Seconds left = goldenHourLeft(call);
+        const bool isGolden = left > 0;
+        if (std::exchange(wasGolden, isGolden).value_or(isGolden) == isGolden)
+            return;
+        call.publish(Hub::everyone,
+                     {{"push_message_type", "bonus_time"}, {"status", isGolden ? 1 : 0}, {"time_length", left}});
+    });
 }
 
 } // namespace standin

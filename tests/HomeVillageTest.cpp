@@ -210,7 +210,7 @@ TEST_F(Home, TheStackGrowsAsCardsGetReadyAndTheMailCountsTheUnread)
     EXPECT_EQ(game.get<Group>("availableCards").childCount(), 2);
 
     MessagePipe.unreadMessage = 7;
-    MessagePipe.message.emit();
+    MessagePipe.unreadChanged.emit();
     EXPECT_EQ(game.text("unread"), "7");
     mainPlayer.tribe.reset();
     home().updateUI();

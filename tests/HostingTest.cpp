@@ -51,7 +51,7 @@ TEST(ChatButton, CountsAndLeadsToTheChatForAsLongAsThereIsARoom)
 {
     TestGame game(GalleryListParams::scenePath);
     MessagePipe.unreadMessage = 3;
-    MessagePipe.message.emit();
+    MessagePipe.unreadChanged.emit();
     EXPECT_EQ(game.text("chatButton"), "3");
     game.tap("chatButton");
     game.advance(300);

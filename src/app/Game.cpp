@@ -23,6 +23,7 @@
 #include "data/GameData.h"
 #include "features/account/GoogleConnection.h"
 #include "features/adverts/AdController.h"
+#include "features/auction/AuctionEvents.h"
 #include "features/battle/Opponents.h"
 #include "features/battle/QuestManager.h"
 #include "features/cards/CardView.h"
@@ -101,6 +102,7 @@ struct Game::Globals {
     Global<TutorialEngine> tutorial_;
     Global<PlayerLoader> playerLoader_;
     Global<TribeEvents> tribeEvents_;
+    Global<AuctionEvents> auctionEvents_;
     Global<HubPipe> messagePipe_;
     Global<PushedMessages> pushedMessages_;
     Global<Launcher> launcher_;

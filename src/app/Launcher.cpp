@@ -3,11 +3,14 @@
 #include "app/PlayerLoader.h"
 #include "base/Log.h"
 #include "core/Analytics.h"
+#include "core/BackKey.h"
+#include "core/ClockEvents.h"
 #include "core/CommonScenes.h"
 #include "core/Constants.h"
 #include "core/Dialogs.h"
 #include "core/ErrorCode.h"
 #include "core/Language.h"
+#include "core/ServerTime.h"
 #include "core/Toolbox.h"
 #include "data/BaseAchievements.h"
 #include "features/battle/FightScenes.h"
@@ -110,6 +113,13 @@ void failedToRestore(const Failure& failure)
     showSimpleDialog({.title = "Profile Restore", .text = failure.text, .action = offerAnotherTry});
 }
 
+bool isAtRest()
+{
+    const std::string& screen = scenes.currentPath();
+    return (screen == HomeParams::scenePath || screen == LeagueParams::scenePath) && backKey.isScreenUppermost() &&
+           !activityIndicator.isShowing() && !SKComponent.isPaying && !SKComponent.isSendingReceipt();
+}
+
 } // namespace
 
 Launcher::Launcher()
@@ -141,8 +151,18 @@ void Launcher::begin()
         then(titlePause, &Launcher::loadUnlessLoading);
 }
 
+void Launcher::reloadWhenAtRest()
+{
+    waiting_.renew();
+    clickEvent.connect(waiting_, [this] {
+        if (isAtRest())
+            reload();
+    });
+}
+
 void Launcher::showScreen()
 {
+    waiting_.end();
     if (scenes.currentPath() != LoadingParams::scenePath)
         scenes.gotoScene(LoadingParams{});
     steps_.renew();
@@ -223,7 +243,7 @@ void Launcher::leaveAccount()
     questManager = {};
     SKComponent.productList.reset();
     mainPlayer.setSettingForKey(Setting::isInvited, {});
-    mainPlayer.setSettingForKey(Setting::messageTimeStamp, platform.wallClock());
+    mainPlayer.setSettingForKey(Setting::messageTimeStamp, serverNow());
     mainPlayer.saveSetting(Setting::achievementsVersion, 0);
     // What the server has said of that player gives way to what it says of all.
     Constants.Can_Open_Avatar_Pack = GameConstants().Can_Open_Avatar_Pack;

@@ -14,6 +14,9 @@ public:
     void begin();
     // Goes to the loading screen and loads the player again.
     void reload();
+    // The same, once the player is at home or looks at his league, and has nothing open: until then he may be fighting,
+    // paying or typing.
+    void reloadWhenAtRest();
     // Only goes there, for whoever has something to do before the reload.
     void showScreen();
 
@@ -41,6 +44,8 @@ private:
     Life life_;
     // Of all that follows one load.
     Life steps_{life_};
+    // Until the next load, whoever asks for it.
+    Life waiting_{life_};
     Timer next_;
 };
 

@@ -1,12 +1,21 @@
 #include "app/PushedMessages.h"
 
+#include "app/Launcher.h"
+#include "app/PushedAuctions.h"
 #include "base/Log.h"
+#include "core/Build.h"
+#include "core/CommonScenes.h"
 #include "core/Language.h"
+#include "core/ServerTime.h"
+#include "core/Toolbox.h"
+#include "data/FullHelpContent.h"
 #include "features/battle/Opponents.h"
 #include "features/chat/MessagePipe.h"
+#include "features/navigation/HomeScreen.h"
 #include "features/tribe/TribeCalls.h"
 #include "model/Player.h"
 #include "model/Setting.h"
+#include "scene/SceneManager.h"
 #include "ui/NotificationView.h"
 
 namespace {
@@ -16,8 +25,12 @@ void announce(std::string text)
     notifications.post({.text = std::move(text)});
 }
 
+// ---- The tribe.
+
 void kickFromTribe(const Json&)
 {
+    if (!mainPlayer.isInTribe())
+        return;
     mainPlayer.changeTribe({}, TribePosition::None);
     announce(Language["You have been kicked form the tribe!"]);
 }
@@ -25,7 +38,9 @@ void kickFromTribe(const Json&)
 void joinTribe(const Json& record)
 {
     const auto position = record["tribe_permission"].as<std::optional<TribePosition>>();
-    if (!position || record["tribe"]["id"].integer() <= 0)
+    const int id = record["tribe"]["id"].integer();
+    const bool isThere = mainPlayer.tribe && mainPlayer.tribe->id == id;
+    if (!position || id <= 0 || isThere || !record["tribe"]["name"].isText())
         return;
     const auto tribe = Tribe::ownFromReply(record);
     mainPlayer.changeTribe(tribe, *position);
@@ -35,21 +50,82 @@ void joinTribe(const Json& record)
 void changeMateStatus(const Json& record)
 {
     const int id = record["player_id"].integer();
-    const auto status = record["status"].asInteger();
-    if (id == 0 || id == mainPlayer.id || !status)
+    const auto status = record["status"].as<std::optional<int>>();
+    const std::string name = record["player_name"].text();
+    if (id == 0 || id == mainPlayer.id || !status || name.empty())
         return;
     if (*status == Player_Status_Online)
-        notifications.post(
-            {.text = Language.localizedString("Tribe Player is online", {{"name", record["player_name"].text()}}),
-             .image = "General/online.png",
-             .playerId = id});
-    tribeEvents.changePlayerStatus.emit(id, int(*status));
+        notifications.post({.text = Language.localizedString("Tribe Player is online", {{"name", name}}),
+                            .image = "General/online.png",
+                            .playerId = id});
+    tribeEvents.changePlayerStatus.emit(id, *status);
 }
+
+void countTrainee(const Json& record)
+{
+    const std::string name = record["trainee_name"].text();
+    const auto time = record["time_length"].asInteger();
+    if (name.empty() || !time)
+        return;
+    ++mainPlayer.numberOfTrainedPlayers;
+    const std::string text = Language.localizedString("Trained Player Notification",
+                                                      {{"name", name}, {"time", Toolbox::getRemainingTime(*time)}});
+    notifications.post(
+        {.text = text, .image = "General/GV-rankup-arrow.png", .buttonLabel = Language["School"], .action = [] {
+             scenes.gotoScene(MessagesParams{MessagesParams::schoolTab});
+         }});
+}
+
+// ---- The game.
 
 void changeOpponentStatus(const Json& record)
 {
-    if (const auto status = record["status"].asInteger())
-        opponents.changeStatus(record["player_id"].integer(), int(*status));
+    if (const auto status = record["status"].as<std::optional<int>>())
+        opponents.changeStatus(record["player_id"].integer(), *status);
+}
+
+void changeGoldenHour(const Json& record)
+{
+    const auto status = record["status"].asInteger();
+    const Seconds length = record["time_length"].int64();
+    if (status == 1 && length > 0) {
+        mainPlayer.bonusEndTime = serverNow() + length;
+        notifications.post(
+            {.text = Language.localizedString("Start Bonus Time", {{"time", Toolbox::getRemainingTime(length)}}),
+             .image = "General/Golden-Time.png",
+             .buttonLabel = Language["Bonus Time"],
+             .action = [] { openHelp({.helpId = HelpTopicId::GoldenHour}); }});
+    } else if (status == 0) {
+        mainPlayer.bonusEndTime.reset();
+        announce(Language["End Bonus Time"]);
+    } else {
+        return;
+    }
+    if (auto* home = scenes.find<HomeScreen>())
+        home->updateUI();
+}
+
+void showSystemMessage(const Json& record)
+{
+    if (const std::string text = record[Language.lang == "fa" ? "text_fa" : "text_en"].text(); !text.empty())
+        announce(text);
+}
+
+void setDebugMode(const Json& record)
+{
+    const auto isEnabled = record["enabled"].asBoolean();
+    if (isEnabled == true)
+        warningLog("server allowed client to send log data");
+    if (isEnabled != false)
+        return;
+    warningLog("server prevented client to send log data");
+    if (!Build::isDebug())
+        Log::setDebugMode(false);
+}
+
+void endLeague(const Json&)
+{
+    launcher.reloadWhenAtRest();
 }
 
 struct Kind {
@@ -60,7 +136,14 @@ struct Kind {
 };
 
 constexpr Kind kinds[] = {
+    {"auction_bid", takeAuctionBid},
+    {"auction_sold", takeAuctionSale},
+    {"bonus_time", changeGoldenHour},
+    {"debug_mode", setDebugMode},
+    {"league_ended", endLeague},
     {"player_status", changeOpponentStatus, true},
+    {"system_message", showSystemMessage},
+    {"trainee_trained", countTrainee},
     {"tribe_join", joinTribe},
     {"tribe_kick", kickFromTribe},
     {"tribe_player_status", changeMateStatus},

@@ -27,7 +27,7 @@ ChatButton::ChatButton()
                     .onRelease = openChat,
                     .id = "chatButton"})
 {
-    MessagePipe.message.connect(life, [this] { updateText(); });
+    MessagePipe.unreadChanged.connect(life, [this] { updateText(); });
 }
 
 void ChatButton::openChat()

@@ -40,6 +40,14 @@ std::string inOwnWords(const std::string& text)
     return concat(Language[std::string(systemStart)], text.substr(nameStart, nameEnd + 1 - nameStart), Language[deed]);
 }
 
+bool isChatLine(const Json& record)
+{
+    const auto isNumber = [&record](const char* key) { return record[key].asNumber().has_value(); };
+    const auto isText = [&record](const char* key) { return record[key].asText().has_value(); };
+    return std::ranges::all_of(std::initializer_list{"creationDate", "id", "timestamp", "messageType"}, isNumber) &&
+           std::ranges::all_of(std::initializer_list{"sender", "text"}, isText);
+}
+
 } // namespace
 
 ChatMessage ChatMessage::fromPlayer(std::string text)
@@ -63,12 +71,13 @@ ChatMessage ChatMessage::systemLine(std::string_view deed)
 
 std::optional<ChatMessage> ChatMessage::fromRecord(const Json& record)
 {
-    for (const char* key : {"creationDate", "sender", "id", "text", "timestamp", "messageType"})
-        if (!record.has(key))
-            return {};
+    if (!isChatLine(record))
+        return {};
     auto line = record.as<ChatMessage>();
     line.creationDate = std::min(line.creationDate, serverNow());
-    line.text = cleanOfProfanity(inOneLine(Toolbox::utf8sub(line.text, 1, Constants.Messages_MessageMaxLength)));
+    for (std::string* words : {&line.sender, &line.text})
+        *words = inOneLine(Toolbox::utf8sub(*words, 1, Constants.Messages_MessageMaxLength));
+    line.text = cleanOfProfanity(line.text);
     if (line.sender == systemSender && line.isLiveBattle.value_or(false)) {
         line.sender.clear();
         line.text = inOwnWords(line.text);

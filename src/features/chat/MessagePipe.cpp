@@ -28,12 +28,13 @@ std::string channelOfBattle(int id)
 HubPipe::HubPipe()
 {
     screenEvents.chatButtonWanted.connect(life_, ChatButton::newOnScene);
-    mainPlayer.tribeChanged.connect(life_, [this] { enterRoom(); });
+    mainPlayer.tribeChanged.connect(life_, [this] { moveToRoom(); });
 }
 
 void HubPipe::createHub()
 {
     removeHub();
+    battleMessages.reset();
     log1("Creating chat hub with", Constants.API_Chat_Host);
     client = QuillhubClient::create(Constants.API_Chat_Host, Constants.Chat_Port);
 }
@@ -43,8 +44,8 @@ void HubPipe::initHub()
     if (!client)
         return;
     listenTo(concat("user", mainPlayer.id));
-    room_.clear();
     enterRoom();
+    coachMessages = {};
     if (mainPlayer.trainer && mainPlayer.coachTribeID)
         subscribeForCoachChat(*mainPlayer.coachTribeID);
 }
@@ -85,7 +86,7 @@ std::string HubPipe::schoolRoom() const
 
 void HubPipe::markAsRead()
 {
-    unreadMessage = 0;
+    setUnread(0);
     Seconds newest = 0;
     for (const ChatLog* chat : {&messages, &coachMessages, battleMessages ? &*battleMessages : nullptr})
         if (chat && !chat->lines().empty())
@@ -111,15 +112,20 @@ void HubPipe::listenTo(const std::string& channel)
         client->subscribe(channel, [this](const Json& record) { messageCallback(record); });
 }
 
-void HubPipe::enterRoom()
+void HubPipe::moveToRoom()
 {
-    if (!client)
+    if (!client || room_ == room())
         return;
     if (!room_.empty())
         client->unsubscribeChannel(room_);
+    enterRoom();
+}
+
+void HubPipe::enterRoom()
+{
     room_ = room();
     messages = {};
-    unreadMessage = 0;
+    setUnread(0);
     if (room_.empty())
         return;
     listenTo(room_);
@@ -152,10 +158,19 @@ void HubPipe::takeLine(ChatMessage line)
         return;
     }
     const bool isForSchool = mainPlayer.trainer && line.channel == schoolRoom();
+    // Something may still come from a room that the player has left.
+    if (!isForSchool && (room_.empty() || line.channel != room_))
+        return;
     const bool isUnread = line.creationDate > mainPlayer.settings[Setting::messageTimeStamp].int64();
-    if (!line.channel || !(isForSchool ? coachMessages : messages).add(std::move(line)))
+    if (!(isForSchool ? coachMessages : messages).add(std::move(line)))
         return;
     if (isUnread)
-        unreadMessage = std::min(unreadMessage + 1, mostUnread);
+        setUnread(std::min(unreadMessage + 1, mostUnread));
     (isForSchool ? coachMessage : message).emit();
+}
+
+void HubPipe::setUnread(int count)
+{
+    if (std::exchange(unreadMessage, count) != count)
+        unreadChanged.emit();
 }

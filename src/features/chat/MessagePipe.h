@@ -13,7 +13,7 @@ public:
     // Takes the place of the hub that is there. It listens to nothing until `initHub`.
     void createHub();
     // Subscribes the player's own channel, the tribe's or the newcomers' room, and a trainer's school. Their chats
-    // begin empty. A change of tribe moves the player to his new room by itself.
+    // begin empty. A change of tribe moves the player to his new room by itself, and touches no other channel.
     void initHub();
     void removeHub() { client.reset(); }
 
@@ -37,6 +37,7 @@ public:
 
     // Lines of the first two that the player has not seen, up to 20.
     int unreadMessage = 0;
+    Signal<> unreadChanged;
     // The player sees his chats now.
     void markAsRead();
 
@@ -53,10 +54,12 @@ public:
 
 private:
     void listenTo(const std::string& channel);
+    void moveToRoom();
     void enterRoom();
     void sayHello();
     void messageCallback(const Json& record);
     void takeLine(ChatMessage line);
+    void setUnread(int count);
 
     Life life_;
     // The room that is subscribed.

@@ -174,7 +174,7 @@ void Village::addUnreadBadge()
     unreadBadge_->ignoresTouches = true;
     unreadDisc_ = unreadBadge_->add<Image>({}, {.name = "Home/GV-unreadMessageBG.png"});
     unreadLabel_ = unreadBadge_->add<Text>({}, {.size = 11, .font = Font::Title, .id = "unread"});
-    MessagePipe.message.connect(life, [this] { updateUnreadMessagesLabel(); });
+    MessagePipe.unreadChanged.connect(life, [this] { updateUnreadMessagesLabel(); });
 }
 
 void Village::openShop() const

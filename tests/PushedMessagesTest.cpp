@@ -1,0 +1,292 @@
+#include "core/ClockEvents.h"
+#include "core/CommonScenes.h"
+#include "core/Language.h"
+#include "core/ServerTime.h"
+#include "features/auction/AuctionEvents.h"
+#include "features/battle/FightScenes.h"
+#include "features/battle/Opponents.h"
+#include "features/chat/MessagePipe.h"
+#include "features/navigation/HomeScenes.h"
+#include "features/payments/PurchaseComponent.h"
+#include "features/tribe/TribeCalls.h"
+#include "model/GameClock.h"
+#include "model/Setting.h"
+#include "tests/Fighting.h"
+#include "tests/Launch.h"
+#include "tests/OwnedCards.h"
+#include "ui/NotificationView.h"
+#include "ui/Screen.h"
+#include "ui/ShopParams.h"
+
+namespace {
+
+constexpr int rival = 4711;
+constexpr int lotId = 90'001;
+
+// The sample player at home, pushed to by the server.
+class Pushed : public testing::Test {
+protected:
+    Pushed() { mainPlayer.saveSetting(Setting::liveBattleIsOn, true); }
+
+    // Gives the banner that tells of it, if there is one, and sends it away.
+    std::string push(const Json& record)
+    {
+        MessagePipe.pushed.emit(record);
+        game.advance(400);
+        const std::string text = game.shows("banner") ? game.text("bannerText") : "";
+        dismiss();
+        return text;
+    }
+
+    void dismiss()
+    {
+        notifications.removeCurrentNotification(Pace::AtOnce);
+        game.advance(100);
+    }
+
+    // All that a push may touch.
+    static std::string state()
+    {
+        std::string cards;
+        for (const auto& [id, card] : mainPlayer.cards)
+            cards += concat(id, card.cardUsedForBuilding ? "w " : " ");
+        return concat(mainPlayer.gold, ' ', mainPlayer.tribe ? mainPlayer.tribe->id : 0, ' ',
+                      int(mainPlayer.positionInTribe), ' ', mainPlayer.numberOfTrainedPlayers, ' ',
+                      mainPlayer.bonusEndTime.value_or(0), ' ', mainPlayer.collection.size(), ' ', scenes.currentPath(),
+                      '\n', cards);
+    }
+
+    static Json joining()
+    {
+        return {{"push_message_type", "tribe_join"},
+                {"tribe_permission", 1},
+                {"offense_building_assigned_cards", Json::array({{{"id", owned("Apple").id}}, {{"id", 99'999}}})},
+                {"tribe", Json{{"id", 77}, {"name", "Peelers"}, {"offense_building_level", 3}}}};
+    }
+
+    // The player has sold a card, has bought one, or was outbid.
+    static Json deal(const char* kind, int ownerId, int bidderId, int payeeId)
+    {
+        return {{"push_message_type", kind},
+                {"id", 5},
+                {"owner_id", ownerId},
+                {"max_bidder_id", bidderId},
+                {"max_bidder_name", "Plum"},
+                {"max_bid", 12'345},
+                {"card_id", lotId},
+                {"power", 222},
+                {"last_bidder_id", payeeId},
+                {"last_bidder_gold", 777},
+                {"base_card_id", kindOf("Apple", 2).id}};
+    }
+
+    void putUpForSale()
+    {
+        mainPlayer.addCard({.id = lotId, .baseId = kindOf("Apple", 2).id, .power = 222});
+        mainPlayer.card(lotId)->cardUsedForBuilding = true;
+    }
+
+    TestGame game{HomeParams::scenePath};
+    const int own = mainPlayer.id;
+};
+
+} // namespace
+
+TEST_F(Pushed, ARecordThatLacksSomethingChangesNothing)
+{
+    const struct {
+        Json record;
+        std::vector<const char*> required;
+    } kinds[] = {
+        {{{"push_message_type", "tribe_player_status"}, {"player_id", rival}, {"player_name", "Plum"}, {"status", 1}},
+         {"player_id", "player_name", "status"}},
+        {joining(), {"tribe", "tribe_permission"}},
+        {deal("auction_bid", own, rival, 0), {"owner_id", "max_bidder_id", "max_bidder_name", "base_card_id"}},
+        {deal("auction_bid", rival, rival + 1, own), {"last_bidder_gold", "base_card_id"}},
+        {deal("auction_sold", rival, own, 0), {"owner_id", "max_bidder_id", "card_id", "power", "base_card_id"}},
+        {deal("auction_sold", own, rival, own), {"owner_id", "max_bidder_id", "card_id", "last_bidder_gold"}},
+        {{{"push_message_type", "system_message"}, {"text_en", "Hi"}, {"text_fa", "Salam"}}, {"text_en"}},
+        {{{"push_message_type", "debug_mode"}, {"enabled", false}}, {"enabled"}},
+        {{{"push_message_type", "bonus_time"}, {"status", 1}, {"time_length", 1800}}, {"status", "time_length"}},
+        {{{"push_message_type", "trainee_trained"}, {"trainee_name", "Plum"}, {"time_length", 7200}},
+         {"trainee_name", "time_length"}},
+        {{{"push_message_type", "player_status"}, {"player_id", rival}, {"status", 2}}, {"player_id", "status"}},
+        {{{"push_message_type", "battle_finished"}, {"players_info", Json::object()}}, {"players_info"}},
+        {{{"push_message_type", "nonsense"}}, {"push_message_type"}},
+    };
+    putUpForSale();
+    const std::string before = state();
+    for (const auto& [record, required] : kinds) {
+        const std::string kind = record["push_message_type"].text();
+        for (const char* key : required) {
+            for (const Json& value : {Json(), Json::array({"?"}), Json::object()}) {
+                EXPECT_EQ(push(Json(record).set(key, value)), "") << kind << ' ' << key;
+                EXPECT_EQ(state(), before) << kind << ' ' << key;
+            }
+        }
+        if (record.has("base_card_id")) {
+            EXPECT_EQ(push(Json(record).set("base_card_id", 99'999)), "") << kind;
+            EXPECT_EQ(state(), before) << kind;
+        }
+    }
+}
+
+TEST_F(Pushed, ATribeTakesThePlayerInAndPutsHimOut)
+{
+    const std::string formerRoom = MessagePipe.room();
+    UserCard& formerWorker = owned("Watermelon");
+    mainPlayer.tribe->buildings.defense.assignedCards = {formerWorker.id};
+    formerWorker.cardUsedForBuilding = true;
+
+    EXPECT_EQ(push(joining()), "You're in! Welcome to Peelers.");
+    EXPECT_EQ(mainPlayer.positionInTribe, TribePosition::Member);
+    EXPECT_EQ(mainPlayer.tribe->buildings.offense.level, 3);
+    EXPECT_EQ(mainPlayer.tribe->buildings.offense.assignedCards, std::vector{owned("Apple").id});
+    EXPECT_TRUE(owned("Apple").cardUsedForBuilding);
+    EXPECT_FALSE(formerWorker.cardUsedForBuilding);
+    EXPECT_TRUE(formerWorker.isUnavailable());
+    EXPECT_NE(MessagePipe.room(), formerRoom);
+    EXPECT_EQ(push(joining()), "") << "he is there already";
+
+    const Json kick{{"push_message_type", "tribe_kick"}};
+    EXPECT_EQ(push(kick), Language["You have been kicked form the tribe!"]);
+    EXPECT_FALSE(mainPlayer.tribe);
+    EXPECT_FALSE(owned("Apple").cardUsedForBuilding);
+    EXPECT_EQ(push(kick), "");
+}
+
+TEST_F(Pushed, MatesAndOpponentsComeAndGo)
+{
+    std::string heard;
+    tribeEvents.changePlayerStatus.connect(stage.life,
+                                           [&](int id, int status) { heard += concat(id, ':', status, ' '); });
+    const auto tell = [this](const char* kind, int id, int status) {
+        return push({{"push_message_type", kind}, {"player_id", id}, {"player_name", "Plum"}, {"status", status}});
+    };
+    EXPECT_EQ(tell("tribe_player_status", rival, 1), "Plum");
+    EXPECT_EQ(tell("tribe_player_status", rival, 0), "");
+    EXPECT_EQ(tell("tribe_player_status", own, 1), "");
+    EXPECT_EQ(heard, concat(rival, ":1 ", rival, ":0 "));
+
+    std::vector<Opponent::Status> statuses;
+    opponents.statusChanged.connect(stage.life, [&](int, Opponent::Status status) { statuses.push_back(status); });
+    opponents.fetchBattleOpponent({}, {});
+    game.advance(100);
+    tell("player_status", rival, 2);
+    mainPlayer.saveSetting(Setting::liveBattleIsOn, false);
+    tell("player_status", rival, 1);
+    EXPECT_EQ(statuses, std::vector{Opponent::Status::busy});
+}
+
+TEST_F(Pushed, ABidBringsBackTheGoldOfWhoeverIsOutbid)
+{
+    int lots = 0;
+    auctionEvents.auctionBid.connect(stage.life, [&](const Json& lot) { lots += lot["id"].integer(); });
+    const auto gold = mainPlayer.gold;
+    EXPECT_EQ(push(deal("auction_bid", own, rival, rival + 1)), "Plum has bid on one of your cards!");
+    EXPECT_EQ(push(deal("auction_bid", rival, own, rival + 1)), "");
+    EXPECT_EQ(mainPlayer.gold, gold);
+    EXPECT_EQ(lots, 5);
+
+    MessagePipe.pushed.emit(deal("auction_bid", rival, rival + 1, own));
+    EXPECT_EQ(mainPlayer.gold, 777);
+    game.advance(400);
+    EXPECT_EQ(lots, 10);
+    game.tap("bannerButton");
+    EXPECT_EQ(scenes.currentPath(), ShopParams::scenePath);
+    EXPECT_EQ(Screen::current()->bar->selectedTab(), ShopParams::auctionTab);
+}
+
+TEST_F(Pushed, AClosedLotChangesHandsOnce)
+{
+    const auto cards = mainPlayer.cards.size();
+    mainPlayer.powerBoost = Boost{24, serverNow()};
+    const Json won = deal("auction_sold", rival, own, rival);
+    EXPECT_TRUE(push(won).starts_with("You won the auction!"));
+    EXPECT_EQ(mainPlayer.cards.size(), cards + 1);
+    EXPECT_EQ(mainPlayer.card(lotId)->unboostedPower(), 222);
+    EXPECT_GT(mainPlayer.card(lotId)->power, 222);
+    EXPECT_TRUE(mainPlayer.isSeenCardWithId(kindOf("Apple", 2).id));
+    mainPlayer.card(lotId)->setLastUsageDate(serverNow());
+    push(won);
+    EXPECT_TRUE(mainPlayer.card(lotId)->isUnavailable()) << "it was added again";
+
+    mainPlayer.card(lotId)->cardUsedForBuilding = true;
+    EXPECT_TRUE(push(deal("auction_sold", own, 0, 0)).starts_with("Nobody bid"));
+    EXPECT_FALSE(mainPlayer.card(lotId)->cardUsedForBuilding);
+
+    const Json sold = deal("auction_sold", own, rival, own);
+    EXPECT_EQ(push(sold), concat("Sold! Plum bought your ", kindOf("Apple", 2).name, " for 12,345 gold."));
+    EXPECT_EQ(mainPlayer.gold, 777);
+    EXPECT_EQ(mainPlayer.cards.size(), cards);
+
+    mainPlayer.gold = 0;
+    EXPECT_TRUE(push(deal("auction_sold", rival, rival + 1, own)).starts_with("The auction is over"));
+    EXPECT_EQ(mainPlayer.gold, 777);
+}
+
+TEST_F(Pushed, TheServerTellsAllWhenTheGoldenHourBeginsAndEnds)
+{
+    MessagePipe.createHub();
+    MessagePipe.initHub();
+    game.advance(1000);
+    const auto hearNext = [this](Seconds pause) {
+        game.skip(pause - 2);
+        game.advance(3000);
+        return std::string(game.text("bannerText"));
+    };
+    // It is nine in the morning.
+    EXPECT_EQ(hearNext(12 * 3600), "Golden Hour! Double rewards for 1 hr 0 min.");
+    EXPECT_NEAR(mainPlayer.bonusRemainingTime(), 3600, 3);
+    dismiss();
+    EXPECT_EQ(hearNext(3600), Language["End Bonus Time"]);
+    EXPECT_EQ(mainPlayer.bonusRemainingTime(), 0);
+}
+
+TEST_F(Pushed, ATraineeFinishesAndTheServerHasNews)
+{
+    const int trained = mainPlayer.numberOfTrainedPlayers;
+    EXPECT_NE(push({{"push_message_type", "trainee_trained"}, {"trainee_name", "Plum"}, {"time_length", 7200}}), "");
+    EXPECT_EQ(mainPlayer.numberOfTrainedPlayers, trained + 1);
+
+    const Json notice{{"push_message_type", "system_message"}, {"text_en", "Hi"}, {"text_fa", "Salam"}};
+    EXPECT_EQ(push(notice), "Hi");
+}
+
+TEST_F(Pushed, NoBannerLeadsOffAReplayOrBackToOne)
+{
+    game.open(BattleAnimationParams::scenePath, scenes.row(BattleAnimationParams::scenePath)->sampleParams());
+    MessagePipe.pushed.emit({{"push_message_type", "bonus_time"}, {"status", 1}, {"time_length", 1800}});
+    game.advance(500);
+    EXPECT_TRUE(game.shows("banner"));
+    EXPECT_FALSE(game.shows("bannerButton"));
+
+    // Once the outcome is there, the way is free.
+    game.tap("arena");
+    game.advance(500);
+    game.tap("bannerButton");
+    ASSERT_EQ(scenes.currentPath(), HelpParams::scenePath);
+    game.pressBack();
+    EXPECT_EQ(scenes.currentPath(), HomeParams::scenePath);
+}
+
+TEST_F(Pushed, TheEndOfALeagueWaitsForWhatThePlayerIsDoing)
+{
+    gameClock.startCooldownTimer();
+    const auto reloads = [this] { return game.advanceUntil([] { return playerLoader.isLoading(); }, 2500); };
+    const Json end{{"push_message_type", "league_ended"}};
+    {
+        const auto payment = SKComponent.holdNotLoading();
+        MessagePipe.pushed.emit(end);
+        EXPECT_FALSE(reloads());
+    }
+    game.open(ChooseDeckParams::scenePath, ChooseDeckParams{.mode = OperationType::quest});
+    EXPECT_FALSE(reloads());
+    scenes.gotoScene(HomeParams{});
+    scenes.showOverlay("Scenes.SettingsOverlay");
+    EXPECT_FALSE(reloads());
+    scenes.hideOverlay();
+    EXPECT_TRUE(reloads());
+    EXPECT_TRUE(comesHome(game));
+    EXPECT_FALSE(reloads());
+}
