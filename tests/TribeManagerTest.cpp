@@ -219,7 +219,7 @@ TEST_F(TribeManagement, AMateWhoComesLightsUpWhereTheListStands)
     openAs(TribePosition::Member);
     open(TribePosition::Member, 20);
     game.get<TableView>("members").scrollToRow(8);
-    push({{"push_message_type", "tribe_player_status"}, {"player_id", "108"}, {"status", 1}});
+    push({{"push_message_type", "tribe_player_status"}, {"player_id", "108"}, {"player_name", "Plum"}, {"status", 1}});
     EXPECT_TRUE(isOnline(11));
     EXPECT_FALSE(isOnline(10));
     EXPECT_FALSE(game.shows("members.row0"));

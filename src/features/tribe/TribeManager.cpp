@@ -60,16 +60,21 @@ class TribeManager final : public Screen {
         if (!mainPlayer.isInTribe())
             return goHome();
         mainPlayer.tribeChanged.connect(shown, goHome);
+        if (std::exchange(position_, mainPlayer.positionInTribe) == mainPlayer.positionInTribe && isReturn())
+            return;
 
-        const bool isChief = mainPlayer.positionInTribe == TribePosition::Chief;
+        const bool isChief = position_ == TribePosition::Chief;
         addTabBar();
         bar->addTab<TribeMemberView>({Language["Tribe Members"], membersHelpId});
         bar->addTab<TribeUpgradeView>({Language["Tribe Upgrade"], upgradeHelpId});
         if (isChief)
             bar->addTab<CreateTribeView>({Language["Edit Tribe"], editHelpId}, CreateTribeView::Mode::edit);
-        if (isChief || mainPlayer.positionInTribe == TribePosition::Elder)
+        if (isChief || position_ == TribePosition::Elder)
             bar->addTab<InviteView>({Language["Invite Player"], membersHelpId});
     }
+
+    // For which the tabs were made.
+    TribePosition position_ = TribePosition::None;
 };
 
 } // namespace
