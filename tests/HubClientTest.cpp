@@ -2,6 +2,7 @@
 #include "features/chat/QuillhubClient.h"
 #include "tests/RealServer.h"
 #include "tests/Relay.h"
+#include "tests/ScriptedPlayer.h"
 #include "tests/TestGame.h"
 
 #include <gtest/gtest.h>
@@ -15,7 +16,7 @@ constexpr int longestSilence = 20'000;
 
 Json chatLine(const std::string& text)
 {
-    return {{"push_message_type", "chat"}, {"channel", "tribe5"}, {"text", text}};
+    return standin::chatLine(text, "Kiwi", TestWorld::beginning).set("channel", "tribe5");
 }
 
 class HubClientTest : public testing::Test {
@@ -131,7 +132,11 @@ TEST(HubClient, HoldsItsLineOverRealTcpThroughGarbageACutAndARestart)
     relay.run();
     Texts heard;
     const auto hub = QuillhubClient::create(Constants.API_Chat_Host, Constants.Chat_Port);
-    hub->subscribe("tribe5", [&](const Json& record) { heard.push_back(record["text"].text()); });
+    // Each new connection brings the room's earlier lines again.
+    hub->subscribe("tribe5", [&](const Json& record) {
+        if (const std::string text = record["text"].text(); std::ranges::count(heard, text) == 0)
+            heard.push_back(text);
+    });
     const auto echoes = [&](const std::string& text) {
         hub->publish(chatLine(text));
         return game.advanceUntil([&] { return !heard.empty() && heard.back() == text; });
@@ -153,5 +158,5 @@ TEST(HubClient, HoldsItsLineOverRealTcpThroughGarbageACutAndARestart)
     server.stop(SIGKILL);
     ASSERT_TRUE(breaks() && server.start());
     EXPECT_TRUE(echoes("after the restart"));
-    EXPECT_EQ(heard, (Texts{"while connecting", "after garbage", "after the cut", "after the restart"}));
+    EXPECT_EQ(heard, (Texts{"while connecting", "after garbage", "cut in half", "after the cut", "after the restart"}));
 }
