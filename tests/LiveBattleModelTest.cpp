@@ -65,11 +65,12 @@ TEST(LiveBattleModel, ACardGivesTheRestOfItsRoundToTheNextOne)
 TEST(LiveBattleModel, ACallForHelpGivesTimeToTheRoundThatRuns)
 {
     LiveBattle battle = battleOfMine();
-    battle.prolong(Tuning(), begin + 30, true);
+    EXPECT_TRUE(battle.callForHelp(Tuning(), me, begin + 30));
+    EXPECT_FALSE(battle.callForHelp(Tuning(), me, begin + 33));
     EXPECT_EQ(battle.round(begin + 30), 2);
     EXPECT_EQ(battle.secondsLeft(begin + 30), 39);
     EXPECT_EQ(battle.end(), begin + 30 + 59);
-    battle.prolong(Tuning(), begin + 35, false);
+    battle.callForHelp(Tuning(), enemy, begin + 35);
     EXPECT_EQ(battle.end(), begin + 35 + 61);
     EXPECT_TRUE(battle.isMissed(1, begin + 35));
 }
@@ -105,7 +106,7 @@ TEST(LiveBattleModel, CountsEverythingOnceInAnyOrder)
         EXPECT_EQ(battle.powerOfSide(false), 157);
         EXPECT_EQ(battle.powerOfParticipant(mate), 48);
         EXPECT_EQ(battle.powerOf(battle.cardsOf(mate).front()), 48);
-        EXPECT_EQ(battle.participants().size(), 1);
+        EXPECT_EQ(battle.helpers(false).size(), 1);
         EXPECT_TRUE(battle.hasHero(enemy));
     }
 }

@@ -215,18 +215,12 @@ TEST_F(Pipe, WordsTheDeedsInALiveBattlesChatInTheReadersLanguage)
         return record;
     };
     const Json leaving = say("#System Message", R"(System "Ki"wi" left chat)");
-    hear({leaving});
-    EXPECT_FALSE(MessagePipe.battleMessages);
-
     MessagePipe.subscribeForBattleChat(7);
     hear({leaving, say("Kiwi", R"(System "Ki"wi" left chat)"), say("#System Message", R"(System "Kiwi"Hello)")});
     std::vector<std::string> heard;
-    for (const ChatMessage& each : MessagePipe.battleMessages.value().lines())
+    for (const ChatMessage& each : MessagePipe.battleMessages.lines())
         heard.push_back(each.sender + '|' + each.text);
     EXPECT_EQ(heard, (std::vector<std::string>{R"(|System "Kiwi"Hello)", R"(Kiwi|System "Ki"wi" left chat)",
                                                R"(|Player "Ki"wi" left the chat)"}));
     EXPECT_EQ(MessagePipe.unreadMessage, 0);
-
-    MessagePipe.subscribeForBattleChat(8);
-    EXPECT_TRUE(MessagePipe.battleMessages->lines().empty());
 }

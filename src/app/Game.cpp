@@ -28,6 +28,7 @@
 #include "features/battle/QuestManager.h"
 #include "features/cards/CardView.h"
 #include "features/chat/MessagePipe.h"
+#include "features/livebattle/LiveBattleManager.h"
 #include "features/livebattle/SceneChange.h"
 #include "features/payments/PurchaseComponent.h"
 #include "features/rankings/MyketGameHub.h"
@@ -104,6 +105,7 @@ struct Game::Globals {
     Global<TribeEvents> tribeEvents_;
     Global<AuctionEvents> auctionEvents_;
     Global<HubPipe> messagePipe_;
+    Global<LiveBattleManager> battleManager_;
     Global<PushedMessages> pushedMessages_;
     Global<Launcher> launcher_;
     Global<AppLifecycle> appLifecycle_;

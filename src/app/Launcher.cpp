@@ -17,6 +17,7 @@
 #include "features/battle/Opponents.h"
 #include "features/battle/QuestManager.h"
 #include "features/chat/MessagePipe.h"
+#include "features/livebattle/LiveBattleManager.h"
 #include "features/navigation/AccountScenes.h"
 #include "features/navigation/CardScenes.h"
 #include "features/navigation/RankingScenes.h"
@@ -241,6 +242,7 @@ void Launcher::leaveAccount()
         MessagePipe.createHub();
     opponents.clearCachedBattleOpponents();
     questManager = {};
+    battleManager.reset();
     SKComponent.productList.reset();
     mainPlayer.setSettingForKey(Setting::isInvited, {});
     mainPlayer.setSettingForKey(Setting::messageTimeStamp, serverNow());

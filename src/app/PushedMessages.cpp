@@ -11,6 +11,8 @@
 #include "data/FullHelpContent.h"
 #include "features/battle/Opponents.h"
 #include "features/chat/MessagePipe.h"
+#include "features/livebattle/BattleNews.h"
+#include "features/livebattle/LiveBattleResult.h"
 #include "features/navigation/HomeScreen.h"
 #include "features/tribe/TribeCalls.h"
 #include "model/Player.h"
@@ -138,6 +140,12 @@ struct Kind {
 constexpr Kind kinds[] = {
     {"auction_bid", takeAuctionBid},
     {"auction_sold", takeAuctionSale},
+    {"battle_finished", takeBattleResult, true},
+    {"battle_help", takeBattleHelp, true},
+    {"battle_hero_ability", takeHeroAbility, true},
+    {"battle_join", takeBattleJoin, true},
+    {"battle_request", takeBattleRequest},
+    {"battle_update", takeBattleCard, true},
     {"bonus_time", changeGoldenHour},
     {"debug_mode", setDebugMode},
     {"league_ended", endLeague},

@@ -251,7 +251,7 @@ class Battle final : public Screen {
                                                      .opponent = opponent,
                                                      .previousScene = OpponentsParams::scenePath,
                                                      .tutorial = isTutorial_ ? "battle" : ""});
-        case Opponent::Status::online: return scenes.gotoScene(LiveBattleParams{});
+        case Opponent::Status::online: return opponents.attackedOnline.emit(opponent);
         case Opponent::Status::shield: return showSimpleDialog("Shield", "opponent is in shield");
         case Opponent::Status::busy: return showSimpleDialog("Busy", "opponent is busy!");
         }

@@ -60,6 +60,9 @@ public:
     void changeStatus(int playerId, int code);
     Signal<int, Opponent::Status> statusChanged;
 
+    // The player attacks one who is online. That is no matter of decks, but of live battles.
+    Signal<const Opponent&> attackedOnline;
+
     // Takes the cost from the player and marks the opponent in the list. The server is told of neither.
     void scout(int playerId, std::int64_t cost, Action onSuccess, FailureCallback onFailure);
     static std::int64_t calculateScoutCost();

@@ -34,7 +34,6 @@ HubPipe::HubPipe()
 void HubPipe::createHub()
 {
     removeHub();
-    battleMessages.reset();
     log1("Creating chat hub with", Constants.API_Chat_Host);
     client = QuillhubClient::create(Constants.API_Chat_Host, Constants.Chat_Port);
 }
@@ -48,16 +47,19 @@ void HubPipe::initHub()
     coachMessages = {};
     if (mainPlayer.trainer && mainPlayer.coachTribeID)
         subscribeForCoachChat(*mainPlayer.coachTribeID);
+    if (battleId_)
+        listenTo(channelOfBattle(*battleId_));
 }
 
 void HubPipe::subscribeForBattleChat(int battleId)
 {
-    battleMessages.emplace();
+    battleId_ = battleId;
     listenTo(channelOfBattle(battleId));
 }
 
 void HubPipe::unsubscribeForBattleChat(int battleId)
 {
+    battleId_.reset();
     if (client)
         client->unsubscribeChannel(channelOfBattle(battleId));
 }
@@ -88,8 +90,8 @@ void HubPipe::markAsRead()
 {
     setUnread(0);
     Seconds newest = 0;
-    for (const ChatLog* chat : {&messages, &coachMessages, battleMessages ? &*battleMessages : nullptr})
-        if (chat && !chat->lines().empty())
+    for (const ChatLog* chat : {&messages, &coachMessages})
+        if (!chat->lines().empty())
             newest = std::max(newest, chat->lines().front().creationDate);
     if (newest != 0)
         mainPlayer.saveSetting(Setting::messageTimeStamp, newest);
@@ -153,7 +155,7 @@ void HubPipe::messageCallback(const Json& record)
 void HubPipe::takeLine(ChatMessage line)
 {
     if (line.isLiveBattle.value_or(false)) {
-        if (battleMessages && battleMessages->add(std::move(line)))
+        if (battleMessages.add(std::move(line)))
             battleMessage.emit();
         return;
     }

@@ -17,7 +17,7 @@ public:
     void initHub();
     void removeHub() { client.reset(); }
 
-    // The chat of one live battle takes the place of the last one's.
+    // The chat of one live battle. What has been said in it before is there already.
     void subscribeForBattleChat(int battleId);
     void unsubscribeForBattleChat(int battleId);
     // The school's room, which trainers have.
@@ -30,15 +30,16 @@ public:
     std::string room() const;
     std::string schoolRoom() const;
 
-    // Of the tribe or the newcomers' room, of the school, and of the live battle whose chat was opened last.
+    // Of the tribe or the newcomers' room, of the school, and of the player's last live battle, who empties it when he
+    // enters the next.
     ChatLog messages;
     ChatLog coachMessages;
-    std::optional<ChatLog> battleMessages;
+    ChatLog battleMessages;
 
     // Lines of the first two that the player has not seen, up to 20.
     int unreadMessage = 0;
     Signal<> unreadChanged;
-    // The player sees his chats now.
+    // The player sees those two now.
     void markAsRead();
 
     // What the player writes to that room. False, and it isn't sent, without a room or a hub. A line that can't go out
@@ -62,8 +63,9 @@ private:
     void setUnread(int count);
 
     Life life_;
-    // The room that is subscribed.
+    // The room and the battle that are subscribed.
     std::string room_;
+    std::optional<int> battleId_;
 };
 
 inline HubPipe& MessagePipe = globalPlace<HubPipe>.object;

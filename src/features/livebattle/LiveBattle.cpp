@@ -7,16 +7,20 @@ using LiveBattles::roundCount;
 
 void LiveBattle::start(const Tuning& tuning, Seconds at)
 {
-    roundEnds_ = LiveBattles::roundEnds(tuning, at);
+    roundEnds_ = LiveBattles::roundEnds(tuning, std::max(at, lastCall_));
     helpEnd = at + tuning.LIVE_BATTLE_HELP_TIMEOUT;
 }
 
-void LiveBattle::prolong(const Tuning& tuning, Seconds at, bool isOwnCall)
+bool LiveBattle::callForHelp(const Tuning& tuning, int ownerId, Seconds at)
 {
-    // The other side's call has been on its way for a moment.
-    const auto renewed = LiveBattles::roundEnds(tuning, at + (isOwnCall ? 1 : 3));
+    if (!callers_.insert(ownerId).second)
+        return false;
+    lastCall_ = at;
+    // Another's call has been on its way for a moment.
+    const auto renewed = LiveBattles::roundEnds(tuning, at + (ownerId == playerId ? 1 : 3));
     for (int index = round(at).value_or(roundCount) - 1; index < roundCount; ++index)
         roundEnds_[index] = renewed[index];
+    return true;
 }
 
 void LiveBattle::postpone(Seconds by)
@@ -59,8 +63,12 @@ bool LiveBattle::join(const Participant& participant)
 
 bool LiveBattle::play(const PlayedCard& card)
 {
-    if (std::ranges::any_of(cards_, [&card](const PlayedCard& known) { return known.card.id == card.card.id; }))
+    const auto known =
+        std::ranges::find_if(cards_, [&card](const PlayedCard& played) { return played.card.id == card.card.id; });
+    if (known != cards_.end()) {
+        known->isConfirmed |= card.isConfirmed;
         return false;
+    }
     if (card.playerId == playerId && card.round <= roundCount)
         lastRound_ = std::max(lastRound_, card.round);
     cards_.push_back(card);
@@ -87,8 +95,17 @@ std::optional<int> LiveBattle::nextRound(Seconds now) const
 void LiveBattle::takeBack(int cardId)
 {
     std::erase_if(cards_, [this, cardId](const PlayedCard& played) {
-        return played.playerId == playerId && played.card.id == cardId;
+        return played.playerId == playerId && played.card.id == cardId && !played.isConfirmed;
     });
+}
+
+std::vector<LiveBattle::Participant> LiveBattle::helpers(bool isOwn) const
+{
+    std::vector<Participant> helpers;
+    std::ranges::copy_if(participants_, std::back_inserter(helpers), [this, isOwn](const Participant& participant) {
+        return participant.id != playerId && participant.id != mainEnemyId && isOwnSide(participant.teamId) == isOwn;
+    });
+    return helpers;
 }
 
 std::vector<LiveBattle::PlayedCard> LiveBattle::cardsOf(int participantId) const

@@ -25,6 +25,8 @@ public:
         int teamId = 0;
         // 5 for a hero.
         int round = 1;
+        // The server has told of it, so it stands whatever becomes of the request that sent it.
+        bool isConfirmed = false;
     };
 
     struct Ability {
@@ -49,14 +51,16 @@ public:
     std::string mainFriendName{};
     bool cameForHelp = false;
     std::int64_t helpCost = 0;
-    bool hasAskedForHelp = false;
-    bool hasEnemyAskedForHelp = false;
+    // The server has told how it ended.
+    bool isFinished = false;
 
     // ---- The clock. All times are the server's.
 
     void start(const Tuning& tuning, Seconds at);
-    // A main player has called his tribe. The present round and those to come begin their time anew.
-    void prolong(const Tuning& tuning, Seconds at, bool isOwnCall);
+    // A main player has called his tribe, which each may do once. The present round and those to come begin their time
+    // anew. Says whether it is news.
+    bool callForHelp(const Tuning& tuning, int ownerId, Seconds at);
+    bool hasCalledForHelp(int ownerId) const { return callers_.contains(ownerId); }
     // While a lesson speaks, the clock stands still.
     void postpone(Seconds by);
 
@@ -82,7 +86,8 @@ public:
 
     // ---- What it comes to.
 
-    const std::vector<Participant>& participants() const { return participants_; }
+    // Who has come to help, and the mate whom the player helps himself. The two opponents of a duel aren't among them.
+    std::vector<Participant> helpers(bool isOwn) const;
     const std::vector<PlayedCard>& cards() const { return cards_; }
     const std::vector<Ability>& abilities() const { return abilities_; }
 
@@ -98,6 +103,8 @@ private:
     LiveBattles::RoundEnds roundEnds_{};
     // Up to which the player has used his rounds, be it for cards that were refused.
     int lastRound_ = 0;
+    std::set<int> callers_;
+    Seconds lastCall_ = 0;
     std::vector<Participant> participants_;
     std::vector<PlayedCard> cards_;
     std::vector<Ability> abilities_;

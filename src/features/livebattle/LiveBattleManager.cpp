@@ -1,0 +1,282 @@
+#include "features/livebattle/LiveBattleManager.h"
+
+#include "base/Strings.h"
+#include "core/CommonScenes.h"
+#include "core/Constants.h"
+#include "core/Dialogs.h"
+#include "core/Endpoints.h"
+#include "core/Enumerations.h"
+#include "core/Language.h"
+#include "core/Network.h"
+#include "core/ServerTime.h"
+#include "features/battle/Opponents.h"
+#include "features/chat/MessagePipe.h"
+#include "features/livebattle/BattleNews.h"
+#include "features/livebattle/SceneChange.h"
+#include "model/Player.h"
+#include "model/Setting.h"
+#include "scene/SceneManager.h"
+#include "ui/ActivityIndicatorView.h"
+
+#include <charconv>
+
+namespace {
+
+// Whatever a refusal says.
+constexpr Seconds longestRest = 86'400;
+
+bool isOnBoard()
+{
+    return scenes.currentPath() == LiveBattleParams::scenePath;
+}
+
+// The seconds that the card must still rest, if that is why the server has refused it.
+std::optional<Seconds> restNamedIn(std::string_view text, int cardId)
+{
+    std::int64_t numbers[2] = {};
+    for (std::int64_t& number : numbers) {
+        text.remove_prefix(std::min(text.find_first_of("0123456789"), text.size()));
+        const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+        if (error != std::errc())
+            return {};
+        text.remove_prefix(end - text.data());
+    }
+    const auto [named, rest] = numbers;
+    const bool isMeant = named == cardId && trimmed(text) == "seconds is passed";
+    return isMeant ? std::optional(std::min<Seconds>(rest, longestRest)) : std::nullopt;
+}
+
+} // namespace
+
+LiveBattleManager::LiveBattleManager()
+{
+    opponents.attackedOnline.connect(life_, [this](const Opponent& opponent) { attackTo(opponent); });
+    sceneChange.ticketBarAllowed.connect(life_, [this](bool) {
+        if (scenes.currentPath() == LoadingParams::scenePath)
+            removeTickets();
+        acknowledgeTickets();
+    });
+}
+
+LiveBattle* LiveBattleManager::find(int battleId)
+{
+    const auto place = battles_.find(battleId);
+    return place == battles_.end() ? nullptr : &place->second;
+}
+
+LiveBattle& LiveBattleManager::battleWithId(int battleId)
+{
+    return battles_.try_emplace(battleId, battleId, mainPlayer.id).first->second;
+}
+
+void LiveBattleManager::reset()
+{
+    life.renew();
+    removeTickets();
+    battles_.clear();
+    currentId_ = 0;
+}
+
+// ---- Ways to the board.
+
+void LiveBattleManager::enter(LiveBattle& battle, Seconds createdAt)
+{
+    battle.start(Constants, createdAt);
+    currentId_ = battle.id;
+    // What is said in it from now on is read after it.
+    MessagePipe.battleMessages = {};
+    scenes.gotoScene(LiveBattleParams{});
+}
+
+void LiveBattleManager::attackTo(const Opponent& opponent)
+{
+    const auto busy = activityIndicator.hold(Language["CheckingOpponentStatus"]);
+    const auto open = [this, busy, id = opponent.id, name = opponent.name](const Json& data) {
+        LiveBattle& battle = battleWithId(data["battle_id"].integer());
+        battle.ownerTeamId = mainPlayer.id;
+        battle.mainFriendName = mainPlayer.name;
+        battle.mainEnemyId = id;
+        battle.mainEnemyName = name;
+        battle.helpCost = data["help_cost"].int64();
+        enter(battle, serverNow());
+    };
+    const auto fail = [busy, id = opponent.id](const Failure& failure) {
+        showFailure("Live-battle Request Error")(failure);
+        if (failure.text == "opponent is no longer online!")
+            opponents.changeStatus(id, Player_Status_Offline);
+        if (failure.text == "Opponent is BUSY")
+            opponents.changeStatus(id, Player_Status_Busy);
+    };
+    network.request({.path = API_Live_Battle,
+                     .body = {{"opponent_id", opponent.id}},
+                     .onFailure = fail,
+                     .onReply = open,
+                     .required = {"battle_id", "help_cost"}});
+}
+
+void LiveBattleManager::accept(const BattleTicket& ticket)
+{
+    ticket.ticketType == BattleTicket::Type::attack ? acceptAttack(ticket) : acceptHelp(ticket);
+}
+
+void LiveBattleManager::acceptAttack(const BattleTicket& ticket)
+{
+    const auto busy = activityIndicator.hold(Language["WaitForBattle"]);
+    const auto open = [this, busy, ticket](const Json& data) {
+        LiveBattle& battle = battleWithId(ticket.battleId);
+        battle.ownerTeamId = mainPlayer.id;
+        battle.mainFriendName = mainPlayer.name;
+        battle.mainEnemyId = ticket.mainEnemyId;
+        battle.mainEnemyName = ticket.mainEnemyName;
+        battle.helpCost = data["help_cost"].int64();
+        enter(battle, data["created_at"].int64(ticket.recivedTime));
+    };
+    network.request({.path = API_LiveBattleChoose,
+                     .body = {{"battle_id", ticket.battleId}, {"choice", 1}},
+                     .onFailure = showFailure("Live-battle ack Error"),
+                     .onReply = open});
+}
+
+void LiveBattleManager::acceptHelp(const BattleTicket& ticket)
+{
+    const auto busy = activityIndicator.hold(Language["WaitForBattle"]);
+    const auto open = [this, busy, ticket](const Json& data) {
+        LiveBattle& battle = battleWithId(ticket.battleId);
+        battle.cameForHelp = true;
+        battle.ownerTeamId = ticket.callerId;
+        battle.mainFriendName = ticket.callerName;
+        battle.mainEnemyId = ticket.mainEnemyId;
+        battle.mainEnemyName = ticket.mainEnemyName;
+        battle.join({ticket.callerId, ticket.callerName, ticket.callerId});
+        takeBattleSoFar(data);
+        enter(battle, data["created_at"].int64(ticket.recivedTime));
+    };
+    network.request({.path = API_LiveBattleHelpJoin,
+                     .body = {{"battle_id", ticket.battleId}, {"mainEnemy", ticket.mainEnemyId}},
+                     .onFailure = showFailure("Live-battle help Error"),
+                     .onReply = open});
+}
+
+// ---- Calls to battles.
+
+Seconds LiveBattleManager::lifeOf(const BattleTicket& ticket) const
+{
+    return std::max<Seconds>(secondsLeft(ticket.recivedTime + Constants.LIVE_BATTLE_CHOOSE_TIMEOUT), 0);
+}
+
+std::vector<BattleTicket> LiveBattleManager::tickets() const
+{
+    std::vector<BattleTicket> open;
+    std::ranges::copy_if(tickets_, std::back_inserter(open),
+                         [this](const BattleTicket& ticket) { return lifeOf(ticket) > 0; });
+    return open;
+}
+
+void LiveBattleManager::addTicket(BattleTicket ticket)
+{
+    const bool isAttack = ticket.ticketType == BattleTicket::Type::attack;
+    const bool isKnown = std::ranges::any_of(tickets_, [&ticket](const BattleTicket& known) {
+        return known.battleId == ticket.battleId && known.ticketType == ticket.ticketType &&
+               known.callerId == ticket.callerId;
+    });
+    if (isKnown || (!isAttack && isOnBoard()))
+        return;
+    ticket.recivedTime = serverNow();
+    tickets_.push_back(std::move(ticket));
+    acknowledgeTickets();
+    ticketsChanged.emit();
+}
+
+void LiveBattleManager::removeTickets()
+{
+    tickets_.clear();
+    ticketsChanged.emit();
+}
+
+void LiveBattleManager::acknowledgeTickets()
+{
+    if (isOnBoard())
+        return;
+    for (BattleTicket& ticket : tickets_) {
+        const bool isDue = ticket.ticketType == BattleTicket::Type::attack && lifeOf(ticket) > 0;
+        if (isDue && !std::exchange(ticket.isAcknowledged, true))
+            network.request({.path = API_LiveBattleAck,
+                             .body = {{"battle_id", ticket.battleId}, {"already_in_game", "0"}},
+                             .onFailure = [](const Failure&) {
+                                 showSimpleDialog("Live Battle", "Failed to call live battle ack");
+                             }});
+    }
+}
+
+void LiveBattleManager::takeCallForHelp(LiveBattle& battle, int ownerId)
+{
+    if (!battle.callForHelp(Constants, ownerId, serverNow()))
+        return;
+    if (ownerId == mainPlayer.id)
+        mainPlayer.gold = std::max<std::int64_t>(mainPlayer.gold - battle.helpCost, 0);
+    changed.emit(battle.id);
+}
+
+// ---- What the player does on the board.
+
+void LiveBattleManager::sendSelectedCardToBattle(int cardId)
+{
+    LiveBattle* battle = current();
+    const UserCard* card = mainPlayer.card(cardId);
+    if (!battle || !card)
+        return;
+    const auto round = card->isPlayersHero() ? LiveBattles::heroRound : battle->nextRound(serverNow());
+    if (!round || !battle->play({*card, mainPlayer.id, battle->ownerTeamId, *round}))
+        return;
+    changed.emit(battle->id);
+    network.request(
+        {.path = API_Live_Battle_SetCard,
+         .body = {{"battle_id", battle->id}, {"card", cardId}, {"round", *round}},
+         .onFailure = [this, id = battle->id, cardId](const Failure& failure) { takeRefusal(id, cardId, failure); },
+         .onReply =
+             [cardId](const Json& data) {
+                 if (UserCard* sent = mainPlayer.card(cardId))
+                     sent->setLastUsageDate(data["last_used_at"].int64(sent->lastUsageDate));
+             }});
+}
+
+void LiveBattleManager::takeRefusal(int battleId, int cardId, const Failure& failure)
+{
+    const auto rest = restNamedIn(failure.text, cardId);
+    if (UserCard* card = mainPlayer.card(cardId); card && rest) {
+        card->setLastUsageDate(serverNow());
+        card->setLastUsageDate(serverNow() - (card->cooldownRemaining() - *rest));
+    }
+    if (LiveBattle* battle = find(battleId)) {
+        battle->takeBack(cardId);
+        changed.emit(battleId);
+    }
+}
+
+void LiveBattleManager::requestHelp(FailureCallback onFailure)
+{
+    const auto grant = [this, id = currentId_](const Json&) {
+        if (LiveBattle* battle = find(id))
+            takeCallForHelp(*battle, mainPlayer.id);
+    };
+    network.request({.path = API_Live_Battle_help_,
+                     .body = {{"battle_id", currentId_}},
+                     .onFailure = std::move(onFailure),
+                     .onReply = grant});
+}
+
+void LiveBattleManager::triggerHeroAbility(int heroId, LiveBattle::AbilityType type, Action onSuccess,
+                                           FailureCallback onFailure)
+{
+    network.request({.path = API_LiveBattleTriggerAbility,
+                     .body = {{"battle_id", currentId_}, {"hero_id", heroId}, {"ability_type", int(type)}},
+                     .onFailure = std::move(onFailure),
+                     .onReply = [onSuccess](const Json&) { callIfSet(onSuccess); }});
+}
+
+void LiveBattleManager::giveUp()
+{
+    activityIndicator.hideAll();
+    scenes.gotoScene(HomeParams{});
+    showSimpleDialog("Error", "Server Not Send Battle Finished");
+}
