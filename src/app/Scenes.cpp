@@ -3,6 +3,7 @@
 #include "core/CommonScenes.h"
 #include "core/Dialogs.h"
 #include "features/account/AccountOverlays.h"
+#include "features/auction/AuctionScenes.h"
 #include "features/battle/FightScenes.h"
 #include "features/cards/CardOverlay.h"
 #include "features/enhance/AnimationScenes.h"
@@ -74,12 +75,14 @@ std::vector<SceneRow> sceneTable()
                              sample(R"({"title": "Error", "text": "Error occurred", "buttonText2": "Cancel"})")),
         screen<AssignCardParams>(MAKER(makeAssignCardScene),
                                  [] { return AssignCardParams{.previousScene = LaborParams::scenePath}; }),
+        overlay<AuctionSearchByPriceParams>(MAKER(makeAuctionSearchByPriceOverlay)),
         screen<OpponentsParams>(MAKER(makeBattle)),
         screen<BattleAnimationParams>(MAKER(makeBattleAnimationScene), SAMPLE(sampleBattleAnimation)),
         overlay<BundleDetailsParams>(MAKER(makeBundleDetailsView)),
         overlay<CaptchaParams>(MAKER(makeCaptchaOverlay)),
         overlay<CaptureEmailParams>(MAKER(makeCaptureEmailOverlay)),
         overlay<CardOverlayParams>(MAKER(makeCardOverlay), SAMPLE(sampleCardOverlay)),
+        overlay<CardSelectParams>(MAKER(makeCardSelectOverlay)),
         screen<CardsParams>(MAKER(makeCards)),
         overlay<ChangeNameParams>(MAKER(makeChangeNameOverlay)),
         overlay<CharkhoneAgreementParams>(MAKER(makeCharkhoneAgreementOverlay)),

@@ -2,6 +2,7 @@
 #include "core/Dialogs.h"
 #include "core/Language.h"
 #include "data/TutorialData.h"
+#include "features/auction/AuctionView.h"
 #include "features/navigation/ShopScenes.h"
 #include "features/payments/PurchaseComponent.h"
 #include "features/shop/ShopView.h"
@@ -21,18 +22,6 @@ constexpr int helpId = 8;
 constexpr int boostsHelpId = 35;
 constexpr int heroPackLevel = 4;
 constexpr int heroScrollTime = 2000;
-
-class AuctionView final : public TabContentView {
-public:
-    AuctionView()
-    {
-        add<Image>({0, -55}, {.name = "Tutorial/GV-Olive.png", .size = {0, 100}});
-        add<Text>({0, 18},
-                  {.text = Language["Not open yet"], .size = 18, .font = Font::Title, .color = Palette::darkBlueColor});
-        add<Text>({0, 55},
-                  {.text = Language["Not open yet text"], .size = 13, .color = Palette::darkBlueColor, .width = 220});
-    }
-};
 
 // Gold and nectar, card packs, the auction and boosts, each under its tab.
 class Shop final : public Screen, public ShopScreen {
@@ -79,7 +68,7 @@ class Shop final : public Screen, public ShopScreen {
         addTabBar({.showsPlayerGold = true});
         goldShop_ = bar->addTab<ShopView>({Language["Shop"], helpId}, ShopItemType::StoreProduct, *bar);
         packShop_ = bar->addTab<ShopView>({Language["Card Packs"], helpId}, ShopItemType::CardPack, *bar);
-        bar->addTab<AuctionView>({Language["Auction House"], helpId});
+        bar->addTab<AuctionView>({Language["Auction House"], helpId}, *bar);
         if (level_ >= Constants.UnlockLevel_Boosts)
             boostShop_ = bar->addTab<ShopView>({Language["Boosts Packs"], boostsHelpId}, ShopItemType::Boost, *bar);
     }
