@@ -1,0 +1,31 @@
+#pragma once
+
+#include "features/livebattle/LiveBattle.h"
+#include "scene/Shape.h"
+#include "ui/ZNButtonView.h"
+
+// With which the player calls his tribe to the battle, once and for a price. A bar shrinks until it is too late.
+class LiveBattleHelpPanel : public BaseView {
+public:
+    struct Options {
+        Size size{};
+    };
+
+    explicit LiveBattleHelpPanel(const Options& options);
+
+    void update(const LiveBattle& battle);
+
+private:
+    void showTimeLeft(Seconds left);
+    void askForHelp();
+
+    Size size_;
+    Ref<ZNButtonView> requestHelpButton_;
+    Ref<ZNButtonView> helpCostLabel_;
+    Ref<Shape> timeBar_;
+    std::int64_t helpCost_ = 0;
+    Seconds shownTime_ = 0;
+    // The server hasn't answered yet.
+    bool isAsking_ = false;
+    bool isOffered_ = false;
+};
