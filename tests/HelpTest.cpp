@@ -45,9 +45,8 @@ TEST(Help, ShowsEveryTopicWholeInBothLanguages)
 {
     for (const char* language : {"en", "fa"}) {
         TestGame game({.scene = help, .language = language, .device = {.screen = {960, 640}}});
+        mainPlayer.coachTest = true;
         for (const auto& [id, topic] : gameData.fullHelpChunks()) {
-            if (!topic.isVisible)
-                continue;
             game.open(help, HelpParams{id});
             const auto& text = game.get<Text>("helpText");
             EXPECT_EQ(text.text(), topic.description);

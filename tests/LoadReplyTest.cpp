@@ -180,7 +180,6 @@ TEST_F(LoadReply, OffersAdvertsAndRewardsArrive)
     EXPECT_EQ(Constants.StoreID, "2");
     EXPECT_EQ(phone.gameAnalytics.customDimension1, "b");
     EXPECT_TRUE(mainPlayer.trainer);
-    EXPECT_FALSE(gameData.fullHelpChunks().at(HelpTopicId::School).isVisible);
     EXPECT_EQ(gameData.getAvatarSetByID(2).numberOfFreeAvatars, 2);
     EXPECT_TRUE(gameData.getAvatarByID(305).isAvailable);
 }

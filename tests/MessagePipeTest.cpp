@@ -148,6 +148,33 @@ TEST_F(Pipe, KeepsEachLineOnceTheNewestFirstAndCountsTheUnread)
     EXPECT_EQ(told, heard) << "lines that a full chat has dropped came back";
 }
 
+TEST_F(Pipe, CountsALineOnceThoughTheDevicesClockLags)
+{
+    serverClock.timeDelta -= 1;
+    const Json exact = line("exact", -1);
+    hear({exact});
+    MessagePipe.markAsRead();
+    // What is read in an older room doesn't make it new again.
+    MessagePipe.messages = {};
+    hear({line("old", 5000)});
+    MessagePipe.markAsRead();
+    reconnect();
+    hear({exact});
+    EXPECT_EQ(MessagePipe.unreadMessage, 0);
+}
+
+TEST_F(Pipe, SaysWhatWaitedForTheLineWhenTheGameComesBack)
+{
+    game.transport().setReachable(false);
+    game.advance(100);
+    EXPECT_TRUE(MessagePipe.say("patience", MessagePipe.room()));
+    MessagePipe.removeHub();
+    game.transport().setReachable(true);
+    reconnect();
+    game.advance(2000);
+    EXPECT_EQ(texts(MessagePipe.messages), "patience ");
+}
+
 TEST_F(Pipe, TakesNoLineThatIsIncompleteOrFromARoomThatWasLeft)
 {
     for (const char* key : {"creationDate", "sender", "id", "text", "timestamp", "messageType", "channel"})
@@ -170,12 +197,12 @@ TEST_F(Pipe, PutsRightWhatASenderOverdoes)
     const Json future = line("later", -100'000'000);
     hear({future, line(std::string(300'000, 'a')), line("a\n\n\nb")});
     for (const ChatMessage& each : MessagePipe.messages.lines()) {
-        EXPECT_LE(each.creationDate, serverNow());
+        EXPECT_LE(each.creationDate, serverNow() + 2);
         EXPECT_LE(std::ssize(each.text), Constants.Messages_MessageMaxLength);
         EXPECT_EQ(each.text.find('\n'), std::string::npos);
     }
     MessagePipe.markAsRead();
-    game.advance(1000);
+    game.advance(3000);
     hear({line("next")});
     EXPECT_EQ(MessagePipe.unreadMessage, 1);
 }

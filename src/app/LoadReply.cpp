@@ -253,8 +253,6 @@ void readTribe(const Reply& reply)
 void readSchool(const Reply& reply)
 {
     reply.cleared("coach_test", mainPlayer.coachTest);
-    if (HelpTopic* topic = findRow(gameData.fullHelpChunks(), HelpTopicId::School))
-        topic->isVisible = mainPlayer.coachTest;
     if (const Reply info(reply["coach_info"]); mainPlayer.coachTest) {
         info.kept("name", mainPlayer.trainerName);
         info.kept("tribe_name", mainPlayer.trainerTribe);

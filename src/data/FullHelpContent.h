@@ -8,8 +8,6 @@ struct HelpTopic {
     int id = 0;
     std::string name{};
     std::string description{};
-    // Whether the help screen offers it.
-    bool isVisible = true;
 
     void fields(auto& f)
     {

@@ -16,6 +16,9 @@ constexpr char systemSender[] = "#System Message";
 constexpr std::string_view systemStart = "System ";
 constexpr std::string_view systemDeeds[] = {" leave the chat", " left chat"};
 
+// The device's notion of the server's clock may lag by the time that a load takes.
+constexpr Seconds clockTolerance = 2;
+
 // A thousand line breaks would push all else out of sight.
 std::string inOneLine(std::string_view text)
 {
@@ -74,7 +77,7 @@ std::optional<ChatMessage> ChatMessage::fromRecord(const Json& record)
     if (!isChatLine(record))
         return {};
     auto line = record.as<ChatMessage>();
-    line.creationDate = std::min(line.creationDate, serverNow());
+    line.creationDate = std::min(line.creationDate, serverNow() + clockTolerance);
     for (std::string* words : {&line.sender, &line.text})
         *words = inOneLine(Toolbox::utf8sub(*words, 1, Constants.Messages_MessageMaxLength));
     line.text = cleanOfProfanity(line.text);

@@ -38,6 +38,15 @@ void HubPipe::createHub()
     client = QuillhubClient::create(Constants.API_Chat_Host, Constants.Chat_Port);
 }
 
+void HubPipe::removeHub()
+{
+    if (!client)
+        return;
+    unsent_ = client->takeUnsent();
+    unsentBy_ = mainPlayer.id;
+    client.reset();
+}
+
 void HubPipe::initHub()
 {
     if (!client)
@@ -49,6 +58,9 @@ void HubPipe::initHub()
         subscribeForCoachChat(*mainPlayer.coachTribeID);
     if (battleId_)
         listenTo(channelOfBattle(*battleId_));
+    for (const Json& record : std::exchange(unsent_, {}))
+        if (unsentBy_ == mainPlayer.id)
+            client->publish(record);
 }
 
 void HubPipe::subscribeForBattleChat(int battleId)
@@ -89,11 +101,12 @@ std::string HubPipe::schoolRoom() const
 void HubPipe::markAsRead()
 {
     setUnread(0);
-    Seconds newest = 0;
+    const Seconds before = mainPlayer.settings[Setting::messageTimeStamp].int64();
+    Seconds newest = before;
     for (const ChatLog* chat : {&messages, &coachMessages})
         if (!chat->lines().empty())
             newest = std::max(newest, chat->lines().front().creationDate);
-    if (newest != 0)
+    if (newest != before)
         mainPlayer.saveSetting(Setting::messageTimeStamp, newest);
 }
 

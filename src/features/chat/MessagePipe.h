@@ -15,7 +15,8 @@ public:
     // Subscribes the player's own channel, the tribe's or the newcomers' room, and a trainer's school. Their chats
     // begin empty. A change of tribe moves the player to his new room by itself, and touches no other channel.
     void initHub();
-    void removeHub() { client.reset(); }
+    // What couldn't be sent yet goes out through the next one, if the player is still the same.
+    void removeHub();
 
     // The chat of one live battle. What has been said in it before is there already.
     void subscribeForBattleChat(int battleId);
@@ -66,6 +67,8 @@ private:
     // The room and the battle that are subscribed.
     std::string room_;
     std::optional<int> battleId_;
+    std::vector<Json> unsent_;
+    int unsentBy_ = 0;
 };
 
 inline HubPipe& MessagePipe = globalPlace<HubPipe>.object;

@@ -48,9 +48,17 @@ bool QuillhubClient::publish(const Json& message)
 {
     if (!sock_ && !reconnect())
         return false;
-    unsent_.push_back({HubFrame{HubFrame::Kind::Record, message.dump()}.encode(key_)});
+    unsent_.push_back({message});
     sendUnsent();
     return unsent_.empty();
+}
+
+std::vector<Json> QuillhubClient::takeUnsent()
+{
+    std::vector<Json> records;
+    for (Unsent& unsent : std::exchange(unsent_, {}))
+        records.push_back(std::move(unsent.record));
+    return records;
 }
 
 bool QuillhubClient::reconnect()
@@ -104,7 +112,7 @@ void QuillhubClient::sendUnsent()
 {
     if (!unsent_.empty() && isConnected())
         for (const Unsent& record : std::exchange(unsent_, {}))
-            sock_->send(record.frame);
+            sock_->send(HubFrame{HubFrame::Kind::Record, record.record.dump()}.encode(key_));
 }
 
 void QuillhubClient::enterFrame()

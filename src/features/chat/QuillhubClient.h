@@ -25,6 +25,9 @@ public:
     // Says whether the record has gone out. If not, it goes when the line is back, unless that takes too many tries.
     bool publish(const Json& message);
 
+    // Those that wait for the line. They are the caller's now.
+    std::vector<Json> takeUnsent();
+
     // Connects now if there is no line. False before the first `subscribe`.
     bool reconnect();
     // Closes the line and drops what it has brought; the channels are remembered.
@@ -36,7 +39,7 @@ public:
 
 private:
     struct Unsent {
-        std::string frame;
+        Json record;
         int failedTries = 0;
     };
 

@@ -2,6 +2,7 @@
 #include "core/Language.h"
 #include "core/Palette.h"
 #include "data/GameData.h"
+#include "model/Player.h"
 #include "scene/Shape.h"
 #include "scene/TableView.h"
 #include "ui/Screen.h"
@@ -20,7 +21,7 @@ std::vector<int> listTopics()
     const auto& topics = gameData.fullHelpChunks();
     std::vector<int> ids;
     for (const auto& [id, topic] : topics)
-        if (topic.isVisible)
+        if (id != HelpTopicId::School || mainPlayer.coachTest)
             ids.push_back(id);
     std::ranges::stable_sort(ids, {}, [&topics](int id) -> const std::string& { return topics.at(id).name; });
     return ids;
@@ -41,6 +42,12 @@ class HelpScene final : public Screen {
     {
         if (phase != Phase::Will)
             return;
+        // The school may have opened to the player, or closed.
+        if (listTopics() != topics_) {
+            topics_ = listTopics();
+            chosen_ = -1;
+            create({});
+        }
         gameData.updateGoldenTimeContent();
         const auto visit = params.as<HelpParams>();
         // A banner may ask for a topic while the help is open. That must not become its own way back.
@@ -113,7 +120,7 @@ class HelpScene final : public Screen {
 
     const HelpTopic& topicAt(int index) const { return gameData.fullHelpChunks().at(topics_[index]); }
 
-    const std::vector<int> topics_ = listTopics();
+    std::vector<int> topics_ = listTopics();
     // A place in the list.
     int chosen_ = -1;
     Ref<TableView> list_;
