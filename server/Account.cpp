@@ -76,14 +76,19 @@ OwnedCard& Account::giveCard(Call& call, const BaseCard& kind)
 {
     CardSerial serial;
     call.database.save(serial);
-    if (std::ranges::count(collection, kind.id) == 0)
-        collection.push_back(kind.id);
     if (kind.isHero) {
         heroes.try_emplace(kind.id, Hero{.id = kind.id, .cardId = serial.id});
         if (activeHeroId == 0)
             activeHeroId = kind.id;
     }
-    return cards[serial.id] = {.id = serial.id, .baseId = kind.id, .power = kind.power};
+    return takeOver({.id = serial.id, .baseId = kind.id, .power = kind.power});
+}
+
+OwnedCard& Account::takeOver(const OwnedCard& card)
+{
+    if (std::ranges::count(collection, card.baseId) == 0)
+        collection.push_back(card.baseId);
+    return cards[card.id] = card;
 }
 
 void Account::removeCard(int cardId)
@@ -101,6 +106,8 @@ std::optional<Refusal> Account::checkFree(const std::vector<int>& cardIds) const
         const OwnedCard* card = findRow(cards, cardId);
         if (!card)
             return Refusal{ErrorCode::CardNotFound};
+        if (card->isOnSale)
+            return Refusal{ErrorCode::CardOnSale};
         if (!card->isFree())
             return Refusal{ErrorCode::CardInBuilding};
     }

@@ -29,10 +29,12 @@ struct OwnedCard {
     std::int64_t power = 0;
     Seconds lastUsedAt = 0;
     std::optional<BuildingType> workplace{};
+    // At the auction; Auction.h tells more.
+    bool isOnSale = false;
 
     const BaseCard& base() const;
     // It may fight, work, or be given up.
-    bool isFree() const { return !workplace; }
+    bool isFree() const { return !workplace && !isOnSale; }
 
     void fields(auto& f)
     {
@@ -41,6 +43,7 @@ struct OwnedCard {
         f("power", power);
         f("last_used_at", lastUsedAt);
         f("workplace", workplace);
+        f("is_on_sale", isOnSale);
     }
 };
 
@@ -199,6 +202,8 @@ struct Account {
 
     // A new card of that kind, which also enters the collection and, if it is one, the heroes.
     OwnedCard& giveCard(Call& call, const BaseCard& kind);
+    // One that has been somebody else's.
+    OwnedCard& takeOver(const OwnedCard& card);
     // With a hero's card goes the hero. Its items stay the player's.
     void removeCard(int cardId);
     // Null if the player doesn't own it.

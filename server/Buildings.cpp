@@ -60,12 +60,10 @@ Answer upgrade(Call& call, Account& account)
 std::optional<Refusal> checkWorker(const Call& call, Account& account, int cardId, BuildingType type)
 {
     const OwnedCard* card = account.card(cardId);
-    if (!card)
-        return Refusal{ErrorCode::CardNotFound};
-    if (card->workplace == type)
+    if (card && card->workplace == type)
         return {};
-    if (!card->isFree())
-        return Refusal{ErrorCode::CardInBuilding};
+    if (const auto refusal = account.checkFree({cardId}))
+        return refusal;
     if (account.cooldownOf(call, *card) > 0)
         return Refusal{ErrorCode::CardResting};
     return {};

@@ -7,7 +7,17 @@ namespace ErrorCode {
 
 inline constexpr int CardNotFound = 102;
 inline constexpr int NoCardChosen = 103;
+inline constexpr int CardOnSale = 104;
 inline constexpr int NotEnoughCards = 105;
+inline constexpr int LotNotFound = 107;
+inline constexpr int LotAtTopPrice = 108;
+inline constexpr int OwnLot = 109;
+inline constexpr int AlreadyTopBidder = 110;
+inline constexpr int LotClosed = 111;
+inline constexpr int NoSearchChosen = 112;
+inline constexpr int CardKindNotFound = 113;
+inline constexpr int NoCardKindChosen = 114;
+inline constexpr int NotOwnLot = 115;
 inline constexpr int NoOpponentChosen = 119;
 inline constexpr int BattleNotPossible = 120;
 inline constexpr int AttackOnOneself = 121;
@@ -75,6 +85,7 @@ inline constexpr int DescriptionTooLong = 653;
 
 inline constexpr int NotForSale = 670;
 inline constexpr int BadReceipt = 671;
+inline constexpr int NoBidYet = 674;
 
 inline constexpr int BadBirthYear = 710;
 // With the level.

@@ -13,6 +13,7 @@ void addFeatures(Routes& routes)
     FEATURE(addAccountDetails);
     FEATURE(addAchievements);
     FEATURE(addAdmissions);
+    FEATURE(addAuction);
     FEATURE(addBattles);
     FEATURE(addBuildings);
     FEATURE(addCaptcha);
@@ -39,6 +40,7 @@ void addFeatures(Routes& routes)
     FEATURE(addSibche);
     FEATURE(addSmallTalk);
     FEATURE(addStartUp);
+    FEATURE(addTraders);
     FEATURE(addTribes);
     FEATURE(addWebPages);
 }

@@ -207,9 +207,14 @@ Json describeProgress(const Call& call, const Account& account)
 Json describeCards(const Call& call, const Account& account)
 {
     Json cards = Json::array();
-    for (const auto& [id, card] : account.cards)
+    Json cardsOnSale = Json::array();
+    for (const auto& [id, card] : account.cards) {
         cards.push(account.describe(card));
+        if (card.isOnSale)
+            cardsOnSale.push({{"id", id}});
+    }
     Json data{{"cards", cards},
+              {"auction_building_assigned_cards", cardsOnSale},
               {"cooldowns_bought_today", account.coolOffs.today(call.now)},
               {"collection", Json::from(account.collection)},
               {"cards_view", account.collection.size()},
