@@ -114,7 +114,7 @@ std::vector<SceneRow> sceneTable()
         overlay<ItemInfoParams>(MAKER(makeItemInfoOverlay), sample(R"({"itemId": 3})")),
         overlay<LadderDetailsParams>(MAKER(makeLadderDetailsView)),
         screen<LeagueParams>(makeNotOpenYet),
-        screen<LiveBattleParams>(makeNotOpenYet),
+        screen<LiveBattleParams>(MAKER(makeLiveBattle), SAMPLE(sampleLiveBattle)),
         screen<LiveBattleOutcomeParams>(makeNotOpenYet),
         screen<LoadingParams>(MAKER(makeLoading)),
         overlay<MedalParams>(MAKER(makeMedalOverlay), SAMPLE(sampleMedal)),

@@ -174,11 +174,16 @@ bool Player::checkPlayerCurrency(std::int64_t amount, bool useNectar) const
 
 void Player::showShortfall(const char* title, const std::string& missing, bool useNectar)
 {
+    // A battle can't wait while the player shops.
+    const Scene* scene = scenes.current();
+    const bool mayLeave = !scene || !scene->holdsPlayer();
     const ShopParams shopParams{.selectedTab = ShopParams::currencyTab, .scrollingToNectarPacks = useNectar};
     showSimpleDialog({.title = title,
                       .text = Language.localizedString(useNectar ? "You need more nectar" : "You need more money",
                                                        {{"money", missing}}),
-                      .buttonText = "Cancel",
-                      .buttonText2 = useNectar ? "Get Nectar" : "Get Gold",
+                      .buttonText = mayLeave ? "Cancel" : "OK",
+                      .buttonText2 = !mayLeave   ? ""
+                                     : useNectar ? "Get Nectar"
+                                                 : "Get Gold",
                       .action2 = [shopParams] { scenes.gotoScene(ShopParams::scenePath, shopParams); }});
 }

@@ -18,14 +18,27 @@ CircleTimer::CircleTimer(const Options& options)
     : BaseView(options.id), counter(options.counter), nextRoundFunction(options.nextRoundFunction)
 {}
 
-void CircleTimer::startCoinTimer()
+void CircleTimer::addCoin()
 {
     coin_.remove();
     coin_ = add<Group>();
     coin_->add<Image>({}, {.name = "Buildings/GV-listellipse-views.png", .size = {35, 35}});
     number_ = coin_->add<Text>({}, {.size = 20, .font = Theme::textStyle(3).font, .color = Theme::ink, .maxWidth = 23});
     showCounter();
+}
 
+void CircleTimer::turnCoinTo(int seconds)
+{
+    const bool isNew = std::exchange(counter, seconds) != seconds;
+    if (!coin_)
+        addCoin();
+    else if (isNew)
+        turnCoin();
+}
+
+void CircleTimer::startCoinTimer()
+{
+    addCoin();
     state_ = State::Running;
     ticks_ = stage.every(coin_->life, 1000, [this] { tick(); });
     if (counter < 1)
@@ -59,13 +72,18 @@ void CircleTimer::resumeCoinTimer()
 void CircleTimer::tick()
 {
     --counter;
+    turnCoin();
+    if (counter < 1)
+        stopCoinTimer(true);
+}
+
+void CircleTimer::turnCoin()
+{
     const auto turnUp = [this] {
         showCounter();
         stage.moveTo(*coin_, {.time = halfFlipTime, .xScale = 1});
     };
     stage.moveTo(*coin_, {.time = halfFlipTime, .xScale = 0, .onComplete = turnUp});
-    if (counter < 1)
-        stopCoinTimer(true);
 }
 
 void CircleTimer::showCounter()

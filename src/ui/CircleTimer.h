@@ -31,6 +31,8 @@ public:
     void stopCoinTimer(bool callsNextRound = false);
     void pauseCoinTimer();
     void resumeCoinTimer();
+    // For an owner who keeps the time himself: the coin stands still, and turns to each new number.
+    void turnCoinTo(int seconds);
 
     // Sweeps from nothing to that share of a full turn. Cancelling the tag stops it where it stands.
     void startPieTimer(double fraction, Pace pace = Pace::Animated, const std::string& tag = "pieTimer");
@@ -38,6 +40,8 @@ public:
     void resetPieTimer(double fraction, const std::string& tag = "pieTimer");
 
 private:
+    void addCoin();
+    void turnCoin();
     void tick();
     void showCounter();
 

@@ -56,12 +56,15 @@ inline Rect row(bool isOwn)
 }
 
 // Beside the cards, which move aside when the hero comes: the player's hero stands left of them, the enemy's right.
-inline constexpr double heroWidth = 60;
+inline double heroWidth()
+{
+    return std::clamp(arena().width - 285, 60.0, 78.0);
+}
 
 inline Rect hero(bool isOwn)
 {
     const Rect room = row(isOwn);
-    return {isOwn ? room.left() : room.right() - heroWidth, room.top(), heroWidth, room.height};
+    return {isOwn ? room.left() : room.right() - heroWidth(), room.top(), heroWidth(), room.height};
 }
 
 } // namespace BoardLayout

@@ -79,12 +79,17 @@ void LiveBattleManager::reset()
 
 // ---- Ways to the board.
 
-void LiveBattleManager::enter(LiveBattle& battle, Seconds createdAt)
+void LiveBattleManager::begin(LiveBattle& battle, Seconds createdAt)
 {
     battle.start(Constants, createdAt);
     currentId_ = battle.id;
     // What is said in it from now on is read after it.
     MessagePipe.battleMessages = {};
+}
+
+void LiveBattleManager::enter(LiveBattle& battle, Seconds createdAt)
+{
+    begin(battle, createdAt);
     scenes.gotoScene(LiveBattleParams{});
 }
 
@@ -229,6 +234,8 @@ void LiveBattleManager::sendSelectedCardToBattle(int cardId)
     if (!round || !battle->play({*card, mainPlayer.id, battle->ownerTeamId, *round}))
         return;
     changed.emit(battle->id);
+    if (battle->id < 0)
+        return;
     network.request(
         {.path = API_Live_Battle_SetCard,
          .body = {{"battle_id", battle->id}, {"card", cardId}, {"round", *round}},
@@ -255,6 +262,8 @@ void LiveBattleManager::takeRefusal(int battleId, int cardId, const Failure& fai
 
 void LiveBattleManager::requestHelp(FailureCallback onFailure)
 {
+    if (currentId_ < 0)
+        return;
     const auto grant = [this, id = currentId_](const Json&) {
         if (LiveBattle* battle = find(id))
             takeCallForHelp(*battle, mainPlayer.id);
@@ -268,6 +277,8 @@ void LiveBattleManager::requestHelp(FailureCallback onFailure)
 void LiveBattleManager::triggerHeroAbility(int heroId, LiveBattle::AbilityType type, Action onSuccess,
                                            FailureCallback onFailure)
 {
+    if (currentId_ < 0)
+        return callIfSet(onSuccess);
     network.request({.path = API_LiveBattleTriggerAbility,
                      .body = {{"battle_id", currentId_}, {"hero_id", heroId}, {"ability_type", int(type)}},
                      .onFailure = std::move(onFailure),

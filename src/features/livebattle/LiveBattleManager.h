@@ -46,6 +46,11 @@ public:
     // ---- Ways to the board. If the server refuses, the player is told why.
 
     void accept(const BattleTicket& ticket);
+    // Puts a battle on the board that the caller is about to open. One with a negative id is played on this device
+    // alone: nothing of it reaches the server.
+    void begin(LiveBattle& battle, Seconds createdAt);
+    // As if it had never been.
+    void forget(int battleId) { battles_.erase(battleId); }
 
     // ---- Calls to battles. Only attacks wait while the player is on the board; none outlasts its time.
 

@@ -3,8 +3,9 @@
 double PowerBalance::update(const Totals& totals)
 {
     haveOthersPlayed_ |= totals.haveOthersPlayed;
-    if (isFirst_) {
-        isFirst_ = false;
+    // Who comes late finds both sides at work, and the balance as it is.
+    const bool isLate = totals.own != 0 && totals.enemy != 0;
+    if (std::exchange(isFirst_, false) && !isLate) {
         const bool isOwnMove = totals.enemy == 0;
         scale_ = isOwnMove ? 0.5 : -0.5;
         committedScale_ = isOwnMove ? 0 : scale_;

@@ -15,6 +15,8 @@ public:
         int selectedCard = 0;
         // Somebody else has played since the last time.
         bool haveOthersPlayed = false;
+
+        bool operator==(const Totals&) const = default;
     };
 
     double update(const Totals& totals);

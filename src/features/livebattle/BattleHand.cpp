@@ -1,0 +1,116 @@
+#include "features/livebattle/BattleHand.h"
+
+#include "features/cards/CardView.h"
+#include "model/CardUtils.h"
+#include "model/Player.h"
+#include "scene/TableView.h"
+
+namespace {
+
+constexpr double margin = 2;
+constexpr double mediumCardHeight = 133;
+constexpr int scrollTime = 800;
+
+} // namespace
+
+BattleHand::BattleHand(const Options& options)
+    : BaseView("hand"), onSelect_(options.onSelect), cardHeight_(options.size.height - 2 * margin),
+      pitch_(CardView::mediumPitch() * cardHeight_ / mediumCardHeight),
+      ids_(CardUtils::sortCardKeysWithHeroesFirst(CardUtils::freeCards(mainPlayer.cards)))
+{
+    scroller_ = add<TableView>({}, {.size = options.size,
+                                    .axis = Axis::Horizontal,
+                                    .rowLength = pitch_,
+                                    .rowCount = int(ids_.size()),
+                                    .onRowRender = [this](Group& cell, int index) { addCard(cell, index); },
+                                    .id = "hand.scroller"});
+}
+
+CardView* BattleHand::view(int cardId) const
+{
+    const auto found = views_.find(cardId);
+    return found == views_.end() ? nullptr : found->second.get();
+}
+
+bool BattleHand::isOut(int cardId) const
+{
+    return out_.contains(cardId);
+}
+
+void BattleHand::addCard(Group& cell, int index)
+{
+    const int id = ids_[index];
+    auto& card = cell.add<CardView>({}, {.size = CardSize::big,
+                                         .cardId = id,
+                                         .cardHeight = cardHeight_,
+                                         .createObjectForLiveBattle = true,
+                                         .tap = CardTap::toggle,
+                                         .selected = id == selected_,
+                                         .hasCooldownView = !isOut(id),
+                                         .cardSelected = [this](CardView& view) { select(view.cardId()); },
+                                         .cardDeselected = [this](CardView&) { select(0); }});
+    if (isOut(id))
+        card.disable();
+    views_[id] = card;
+}
+
+void BattleHand::select(int cardId)
+{
+    if (CardView* last = view(selected_); last && selected_ != cardId)
+        last->deselected();
+    selected_ = cardId;
+    callIfSet(onSelect_);
+}
+
+void BattleHand::deselect()
+{
+    if (selected_ != 0)
+        select(0);
+}
+
+void BattleHand::update(const LiveBattle& battle)
+{
+    std::set<int> out;
+    for (const int id : ids_) {
+        const UserCard* card = mainPlayer.card(id);
+        const bool isPlayed = std::ranges::any_of(
+            battle.cards(), [id](const LiveBattle::PlayedCard& played) { return played.card.id == id; });
+        if (isPlayed || !card || (card->isPlayersHero() && battle.hasHero(battle.playerId)))
+            out.insert(id);
+    }
+    if (out == out_)
+        return;
+    const auto changed = [&](int id) { return out.contains(id) != isOut(id); };
+    std::vector<int> news;
+    std::ranges::copy_if(ids_, std::back_inserter(news), changed);
+    out_ = std::move(out);
+    for (const int id : news) {
+        CardView* card = view(id);
+        if (card && isOut(id)) {
+            card->hideCooldownView();
+            card->disable();
+        } else if (card) {
+            card->enable();
+            card->setSelectable(true);
+            card->showCooldownView();
+        }
+    }
+    if (isOut(selected_))
+        deselect();
+}
+
+std::optional<Point> BattleHand::placeOf(int cardId) const
+{
+    const CardView* card = view(cardId);
+    return card ? std::optional(card->localToContent()) : std::nullopt;
+}
+
+void BattleHand::bringTo(int cardId, double contentX)
+{
+    const auto place = std::ranges::find(ids_, cardId);
+    if (place == ids_.end())
+        return;
+    const double centre = (double(place - ids_.begin()) + 0.5) * pitch_;
+    const double wanted = contentX - scroller_->contentBounds().left();
+    scroller_->scrollTo(std::clamp(centre - wanted, 0.0, scroller_->maxOffset()), scrollTime);
+}

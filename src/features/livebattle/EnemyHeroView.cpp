@@ -1,0 +1,64 @@
+#include "features/livebattle/EnemyHeroView.h"
+
+#include "core/Language.h"
+#include "features/cards/HeroView.h"
+#include "rules/Amounts.h"
+#include "scene/Stage.h"
+#include "ui/AudioManager.h"
+#include "ui/Label.h"
+#include "ui/Theme.h"
+
+namespace {
+
+constexpr int dropTime = 750;
+constexpr int riseTime = 2400;
+
+Color colorOf(LiveBattle::AbilityType type)
+{
+    switch (type) {
+    case LiveBattle::AbilityType::Wisdom: return Theme::heroWisdomAbilityFillBarColor;
+    case LiveBattle::AbilityType::Blessing: return Theme::heroBlessingAbilityFillBarColor;
+    default: return Theme::heroPowerAbilityFillBarColor;
+    }
+}
+
+} // namespace
+
+EnemyHeroView::EnemyHeroView(const Options& options) : BaseView("enemyHero"), size_(options.size)
+{
+    ignoresTouches = true;
+}
+
+void EnemyHeroView::update(const LiveBattle& battle)
+{
+    const bool isFirst = std::exchange(isFirst_, false);
+    const auto cards = battle.cardsOf(battle.mainEnemyId);
+    const auto played = std::ranges::find(cards, LiveBattles::heroRound, &LiveBattle::PlayedCard::round);
+    if (played != cards.end() && !hero_) {
+        const double side = std::min(size_.width, size_.height);
+        auto& hero = add<HeroView>(
+            {}, {.id = played->card.baseId, .size = {side, side}, .rigCharacter = true, .shouldHideHeroItems = true});
+        hero.addListenerToHero();
+        hero_ = hero;
+        if (!isFirst) {
+            AudioManager.playEffect("Audio/GV-hero.wav");
+            stage.moveFrom(hero, {.time = dropTime, .y = -2 * size_.height, .easing = Easing::outBounce});
+        }
+    }
+    for (const LiveBattle::Ability& ability : battle.abilities())
+        if (ability.ownerId == battle.mainEnemyId && hero_ && shownAbilities_.insert(ability.type).second && !isFirst)
+            showBenefit(ability);
+}
+
+void EnemyHeroView::showBenefit(const LiveBattle::Ability& ability)
+{
+    auto& benefit = add<Label>({}, {.text = "+" + Language.shortAmount(wholeAmount(ability.benefit)),
+                                    .size = 18,
+                                    .color = colorOf(ability.type),
+                                    .outline = Color::white(),
+                                    .maxWidth = size_.width,
+                                    .isLeftToRight = true,
+                                    .id = "enemyHero.benefit"});
+    stage.moveTo(benefit, {.time = riseTime, .y = -size_.height / 2, .easing = Easing::outQuad});
+    stage.fadeAway(benefit, {.time = riseTime, .easing = Easing::inCubic});
+}

@@ -1,0 +1,302 @@
+// The board of a live battle. Its views draw what `battleManager` knows of the battle, at every change and once a
+// second, and whatever the player does changes the battle first.
+#include "base/Log.h"
+#include "core/BackKey.h"
+#include "core/Build.h"
+#include "core/ClockEvents.h"
+#include "core/CommonScenes.h"
+#include "core/Constants.h"
+#include "core/Language.h"
+#include "core/ServerTime.h"
+#include "features/livebattle/BattleCardSlots.h"
+#include "features/livebattle/BattleHand.h"
+#include "features/livebattle/BoardLayout.h"
+#include "features/livebattle/EnemyHeroView.h"
+#include "features/livebattle/LiveBattleManager.h"
+#include "features/livebattle/LiveBattlePowerIndicatorView.h"
+#include "features/livebattle/LiveBattlePowerView.h"
+#include "features/livebattle/PowerBalance.h"
+#include "features/tutorial/TutorialHosts.h"
+#include "model/Card.h"
+#include "model/CardUtils.h"
+#include "model/Player.h"
+#include "scene/SceneManager.h"
+#include "scene/Shape.h"
+#include "ui/ActivityIndicatorView.h"
+#include "ui/AudioManager.h"
+#include "ui/ZNButtonView.h"
+
+using LiveBattles::heroRound;
+using LiveBattles::roundCount;
+
+namespace {
+
+// After the last round's end.
+constexpr Seconds patience = 3;
+constexpr Seconds longestWait = 30;
+
+constexpr Size plateSize{64, 36};
+constexpr Color panelColor = Color::hex(0x2c2038).withAlpha(0.85);
+constexpr Color panelBorder = Color::hex(0xc98d4c);
+
+bool ownsHero()
+{
+    return std::ranges::any_of(mainPlayer.cards, [](const auto& entry) { return entry.second.isPlayersHero(); });
+}
+
+// One visit to the board.
+class Board final : public Group {
+public:
+    explicit Board(const LiveBattle& battle)
+    {
+        addArena();
+        addPowers(battle);
+        enemySlots_ = add<BattleCardSlots>(BoardLayout::row(false).centre(), {.size = BoardLayout::row(false).size(),
+                                                                              .heroWidth = BoardLayout::heroWidth()});
+        enemyHero_ = add<EnemyHeroView>(BoardLayout::hero(false).centre(), {.size = BoardLayout::hero(false).size()});
+        addBottomBar();
+        ownSlots_ = add<BattleCardSlots>(BoardLayout::row(true).centre(),
+                                         {.size = BoardLayout::row(true).size(),
+                                          .isOwn = true,
+                                          .heroWidth = BoardLayout::heroWidth(),
+                                          .originOf = [this](int cardId) { return hand_->placeOf(cardId); }});
+        if (Build::isDebug())
+            add<ZNButtonView>({20, 20}, {.imageName = "BattleItems/close.png",
+                                         .size = {30, 30},
+                                         .onRelease = [] { scenes.gotoScene(HomeParams{}); },
+                                         .id = "leaveBoard"});
+    }
+
+    void update(const LiveBattle& battle)
+    {
+        hand_->update(battle);
+        ownSlots_->update(battle);
+        enemySlots_->update(battle);
+        enemyHero_->update(battle);
+        showPowers(battle);
+        chooseButton_->setGreyed(!canPlay(battle));
+        awaitResult(battle);
+    }
+
+private:
+    void addArena()
+    {
+        const Rect arena = BoardLayout::arena();
+        add<Image>(stage.centre(), {.name = "GV-bg.png", .size = Stage::fullScreen});
+        // Its middle line lies beneath the power bar.
+        add<Image>(arena.centre(), {.name = "BattleItems/Arena.png", .size = {Stage::fullScreen.width, 270}});
+    }
+
+    void addPowers(const LiveBattle& battle)
+    {
+        const auto nameOr = [](const std::string& name, const char* key) {
+            return name.empty() ? Language[key] : name;
+        };
+        const Point centre = BoardLayout::arena().centre();
+        bar_ = add<LiveBattlePowerIndicatorView>(centre,
+                                                 {.size = {BoardLayout::arena().width, BoardLayout::powerBarHeight},
+                                                  .gap = plateSize.width - 12,
+                                                  .greenSideName = nameOr(battle.mainEnemyName, "Opponent"),
+                                                  .redSideName = nameOr(battle.mainFriendName, "Own")});
+        plate_ = add<LiveBattlePowerView>(centre, {.size = plateSize});
+    }
+
+    void addPanel(const Rect& place)
+    {
+        add<Shape>(place.centre(),
+                   {.size = place.size(), .radius = 8, .fill = panelColor, .stroke = panelBorder, .strokeWidth = 2});
+    }
+
+    void addBottomBar()
+    {
+        const Rect hand = BoardLayout::hand();
+        const Rect panel = BoardLayout::choosePanel();
+        addPanel(BoardLayout::helpPanel());
+        addPanel(hand);
+        addPanel(panel);
+        hand_ = add<BattleHand>(hand.centre(), {.size = hand.grown(-2).size(), .onSelect = [this] { refresh(); }});
+        const double side = 0.75 * (panel.width - 10);
+        chooseButton_ = add<ZNButtonView>(panel.centre(), {.imageName = "LiveBattle/ChooseB.png",
+                                                           .size = {side, side},
+                                                           .onRelease = [this] { playSelected(); },
+                                                           .id = "chooseButton"});
+    }
+
+    void refresh()
+    {
+        if (const LiveBattle* battle = battleManager.current())
+            update(*battle);
+    }
+
+    // A card for this round or a later one, or the hero.
+    static bool canPlay(const LiveBattle& battle)
+    {
+        const Seconds now = serverNow();
+        return battle.round(now) && (battle.nextRound(now) || (!battle.hasHero(battle.playerId) && ownsHero()));
+    }
+
+    void playSelected()
+    {
+        const int cardId = hand_->selected();
+        const LiveBattle* battle = battleManager.current();
+        if (cardId == 0 || !battle)
+            return;
+        const auto round = battle->nextRound(serverNow());
+        if (const UserCard* card = mainPlayer.card(cardId); card && !card->isPlayersHero() && round)
+            hand_->bringTo(cardId, ownSlots_->slot(*round).localToContent().x);
+        battleManager.sendSelectedCardToBattle(cardId);
+        // If no place is left for it, it is only put back.
+        hand_->deselect();
+    }
+
+    void showPowers(const LiveBattle& battle)
+    {
+        const auto isOwnFruit = [&battle](const LiveBattle::PlayedCard& played) {
+            return played.playerId == battle.playerId && played.round != heroRound;
+        };
+        PowerBalance::Totals totals{.own = battle.powerOfSide(true),
+                                    .enemy = battle.powerOfSide(false),
+                                    .placedCards = int(std::ranges::count_if(battle.cards(), isOwnFruit))};
+        if (const UserCard* card = mainPlayer.card(hand_->selected()); card && canPlay(battle)) {
+            totals.own += card->power;
+            totals.selectedCard = card->id;
+        }
+        const auto othersCards = std::ranges::count_if(battle.cards(), [&battle](const LiveBattle::PlayedCard& played) {
+            return played.playerId != battle.playerId;
+        });
+        const bool isFirst = !std::exchange(hasShownPowers_, true);
+        if (totals == totals_ && othersCards == othersCards_)
+            return;
+        totals_ = totals;
+        totals.haveOthersPlayed = std::exchange(othersCards_, othersCards) != othersCards;
+        plate_->setNumber(totals.own - totals.enemy);
+        bar_->setNumber(balance_.update(totals), Pace(!isFirst));
+    }
+
+    void awaitResult(const LiveBattle& battle)
+    {
+        const Seconds waited = serverNow() - battle.end();
+        if (waited >= patience && !busy_)
+            busy_ = activityIndicator.hold(Language["Wait For Server To Finish Battle"]);
+        if (waited >= longestWait)
+            battleManager.giveUp();
+    }
+
+    Ref<LiveBattlePowerIndicatorView> bar_;
+    Ref<LiveBattlePowerView> plate_;
+    Ref<BattleCardSlots> enemySlots_;
+    Ref<BattleCardSlots> ownSlots_;
+    Ref<EnemyHeroView> enemyHero_;
+    Ref<BattleHand> hand_;
+    Ref<ZNButtonView> chooseButton_;
+
+    PowerBalance balance_;
+    PowerBalance::Totals totals_;
+    std::ptrdiff_t othersCards_ = 0;
+    bool hasShownPowers_ = false;
+    ActivityIndicatorView::Hold busy_;
+};
+
+class LiveBattleScene final : public Scene {
+    bool holdsPlayer() const override { return true; }
+
+    void create(const SceneParams&) override { tutorialHosts.host(*this); }
+
+    void show(Phase phase, const SceneParams&) override
+    {
+        const LiveBattle* battle = battleManager.current();
+        if (phase == Phase::Will) {
+            BackKey::_backAction = {};
+            platform.desktop->setKeepAwake(true);
+            if (!battle)
+                return;
+            board_ = add<Board>({}, *battle);
+            board_->update(*battle);
+            battleManager.changed.connect(board_->life, [this](int) { update(); });
+            clickEvent.connect(board_->life, [this] { update(); });
+        } else if (!battle) {
+            errorLog("There is no live battle to show.");
+            scenes.gotoScene(HomeParams{});
+        }
+    }
+
+    void hide(Phase phase) override
+    {
+        if (phase == Phase::Will)
+            platform.desktop->setKeepAwake(false);
+        else
+            board_.remove();
+    }
+
+    void update()
+    {
+        if (const LiveBattle* battle = battleManager.current(); battle && board_)
+            board_->update(*battle);
+    }
+
+    Ref<Board> board_;
+};
+
+// Plays a card that nobody owns.
+void playSample(LiveBattle& battle, int playerId, int teamId, int round, int baseId, std::int64_t power)
+{
+    static constexpr int unusedIds = -1000;
+    battle.play(
+        {.card = {.id = unusedIds - int(battle.cards().size()), .baseId = baseId, .userId = playerId, .power = power},
+         .playerId = playerId,
+         .teamId = teamId,
+         .round = round,
+         .isConfirmed = true});
+}
+
+} // namespace
+
+std::unique_ptr<Scene> makeLiveBattle()
+{
+    return std::make_unique<LiveBattleScene>();
+}
+
+// In full swing: the third round, with a hero and a helper on either side. Nobody but this device knows of it.
+SceneParams sampleLiveBattle()
+{
+    constexpr int id = -1;
+    constexpr int enemyId = -1;
+    constexpr int mateId = -2;
+    constexpr int helperId = -3;
+    constexpr Seconds elapsed = 40;
+    battleManager.forget(id);
+    LiveBattle& battle = battleManager.battleWithId(id);
+    battle.ownerTeamId = mainPlayer.id;
+    battle.mainFriendName = mainPlayer.name;
+    battle.mainEnemyId = enemyId;
+    battle.mainEnemyName = "Kiwi77";
+    battle.helpCost = 1200;
+    battleManager.begin(battle, serverNow() - elapsed);
+    battle.join({enemyId, battle.mainEnemyName, enemyId});
+    battle.join({mateId, "سارا", mainPlayer.id});
+    battle.join({helperId, "Plumbum", enemyId});
+
+    std::int64_t power = 0;
+    for (const int cardId : CardUtils::sortCardKeysWithHeroesFirst(CardUtils::freeCards(mainPlayer.cards))) {
+        const UserCard& card = *mainPlayer.card(cardId);
+        if (card.isPlayersHero() || card.isUnavailable())
+            continue;
+        power = card.power;
+        battle.play({card, mainPlayer.id, mainPlayer.id, 1, true});
+        break;
+    }
+    const auto kind = [](FruitCategory series, int number) {
+        for (const auto& [fruitId, row] : Card.allFruits())
+            if (row.category == series && number-- == 0)
+                if (const BaseCard* card = Card.baseCardFromFruitAndLevel(fruitId, row.minLevel))
+                    return card->id;
+        return 0;
+    };
+    using enum FruitCategory;
+    playSample(battle, enemyId, enemyId, 1, kind(Regular, 3), power * 7 / 10);
+    playSample(battle, enemyId, enemyId, 2, kind(Monster, 1), power * 9 / 10);
+    playSample(battle, enemyId, enemyId, heroRound, kind(Hero, 2), power / 10);
+    playSample(battle, mateId, mainPlayer.id, 2, kind(Regular, 5), power);
+    playSample(battle, helperId, enemyId, 1, kind(Regular, 1), power / 10);
+    return LiveBattleParams{};
+}
