@@ -139,7 +139,7 @@ void BattleCardSlot::setMissed(bool isMissed, Pace pace)
 BattleCardSlots::BattleCardSlots(Options options)
     : BaseView(options.isOwn ? "ownSlots" : "enemySlots"), options_(std::move(options))
 {
-    const double widest = (options_.size.width - options_.heroWidth - roundCount * gap) / roundCount;
+    const double widest = (options_.size.width - roundCount * gap) / roundCount;
     const double height = std::min(options_.size.height, widest * cardProportion);
     for (int round = 1; round <= roundCount; ++round) {
         auto& slot = row_.add<BattleCardSlot>(
@@ -192,16 +192,18 @@ Point BattleCardSlots::originOf(const UserCard& card, int round) const
     return {(round % 2 == 1 ? -1 : 1) * place.width(), (options_.isOwn ? 1 : -1) * place.height()};
 }
 
-// The hero takes one end of the room, and the cards the middle of the rest.
+// The hero takes one end of the room, and the cards the middle of the rest, smaller if need be.
 void BattleCardSlots::makeRoom(bool isForHero, Pace pace)
 {
     if (std::exchange(hasHero_, isForHero) == isForHero)
         return;
-    const double rest = options_.size.width - row_.width();
-    const double aside = isForHero ? std::max(options_.heroWidth - rest / 2, 0.0) : 0;
-    const double x = (options_.isOwn ? 1 : -1) * aside;
-    if (pace == Pace::AtOnce)
+    const double rest = options_.size.width - (isForHero ? options_.heroWidth : 0);
+    const double scale = std::min(rest / row_.width(), 1.0);
+    const double x = (options_.isOwn ? 1 : -1) * (options_.size.width - rest) / 2;
+    if (pace == Pace::AtOnce) {
         row_.x = x;
-    else
-        stage.moveTo(row_, {.time = roomTime, .x = x, .easing = Easing::inOutQuad});
+        row_.setScale(scale);
+    } else {
+        stage.moveTo(row_, {.time = roomTime, .x = x, .scale = scale, .easing = Easing::inOutQuad});
+    }
 }

@@ -43,7 +43,7 @@ private:
     Ref<CircleTimer> clock_;
 };
 
-// The four places of one of the two opponents. They stand in the middle, and move aside for his hero.
+// The four places of one of the two opponents. They make room for his hero.
 class BattleCardSlots : public BaseView {
 public:
     struct Options {

@@ -55,16 +55,17 @@ inline Rect row(bool isOwn)
     return {arena().left(), isOwn ? arena().bottom() - height : arena().top(), arena().width, height};
 }
 
-// Beside the cards, which move aside when the hero comes: the player's hero stands left of them, the enemy's right.
-inline double heroWidth()
+// Beside the cards, which make room when the hero comes: the player's hero stands left of them, the enemy's right.
+// The player's has his abilities above him.
+inline double heroWidth(bool isOwn)
 {
-    return std::clamp(arena().width - 285, 60.0, 78.0);
+    return isOwn ? 90 : std::clamp(arena().width - 285, 64.0, 80.0);
 }
 
 inline Rect hero(bool isOwn)
 {
     const Rect room = row(isOwn);
-    return {isOwn ? room.left() : room.right() - heroWidth(), room.top(), heroWidth(), room.height};
+    return {isOwn ? room.left() : room.right() - heroWidth(isOwn), room.top(), heroWidth(isOwn), room.height};
 }
 
 } // namespace BoardLayout

@@ -2,25 +2,16 @@
 
 #include "core/Language.h"
 #include "features/cards/HeroView.h"
+#include "features/livebattle/AbilityLook.h"
 #include "rules/Amounts.h"
 #include "scene/Stage.h"
 #include "ui/AudioManager.h"
 #include "ui/Label.h"
-#include "ui/Theme.h"
 
 namespace {
 
 constexpr int dropTime = 750;
 constexpr int riseTime = 2400;
-
-Color colorOf(LiveBattle::AbilityType type)
-{
-    switch (type) {
-    case LiveBattle::AbilityType::Wisdom: return Theme::heroWisdomAbilityFillBarColor;
-    case LiveBattle::AbilityType::Blessing: return Theme::heroBlessingAbilityFillBarColor;
-    default: return Theme::heroPowerAbilityFillBarColor;
-    }
-}
 
 } // namespace
 

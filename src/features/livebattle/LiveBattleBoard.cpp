@@ -12,9 +12,12 @@
 #include "features/livebattle/BattleHand.h"
 #include "features/livebattle/BoardLayout.h"
 #include "features/livebattle/EnemyHeroView.h"
+#include "features/livebattle/LiveBattleColumn.h"
+#include "features/livebattle/LiveBattleHelpPanel.h"
 #include "features/livebattle/LiveBattleManager.h"
 #include "features/livebattle/LiveBattlePowerIndicatorView.h"
 #include "features/livebattle/LiveBattlePowerView.h"
+#include "features/livebattle/PlayerHeroView.h"
 #include "features/livebattle/PowerBalance.h"
 #include "features/tutorial/TutorialHosts.h"
 #include "model/Card.h"
@@ -51,15 +54,21 @@ public:
     {
         addArena();
         addPowers(battle);
-        enemySlots_ = add<BattleCardSlots>(BoardLayout::row(false).centre(), {.size = BoardLayout::row(false).size(),
-                                                                              .heroWidth = BoardLayout::heroWidth()});
+        ownColumn_ = addColumn(true);
+        enemyColumn_ = addColumn(false);
+        enemySlots_ =
+            add<BattleCardSlots>(BoardLayout::row(false).centre(),
+                                 {.size = BoardLayout::row(false).size(), .heroWidth = BoardLayout::heroWidth(false)});
         enemyHero_ = add<EnemyHeroView>(BoardLayout::hero(false).centre(), {.size = BoardLayout::hero(false).size()});
         addBottomBar();
         ownSlots_ = add<BattleCardSlots>(BoardLayout::row(true).centre(),
                                          {.size = BoardLayout::row(true).size(),
                                           .isOwn = true,
-                                          .heroWidth = BoardLayout::heroWidth(),
+                                          .heroWidth = BoardLayout::heroWidth(true),
                                           .originOf = [this](int cardId) { return hand_->placeOf(cardId); }});
+        ownHero_ = add<PlayerHeroView>(BoardLayout::hero(true).centre(),
+                                       {.size = BoardLayout::hero(true).size(),
+                                        .originOf = [this](int cardId) { return hand_->placeOf(cardId); }});
         if (Build::isDebug())
             add<ZNButtonView>({20, 20}, {.imageName = "BattleItems/close.png",
                                          .size = {30, 30},
@@ -72,7 +81,11 @@ public:
         hand_->update(battle);
         ownSlots_->update(battle);
         enemySlots_->update(battle);
+        ownHero_->update(battle);
         enemyHero_->update(battle);
+        ownColumn_->update(battle);
+        enemyColumn_->update(battle);
+        helpPanel_->update(battle);
         showPowers(battle);
         chooseButton_->setGreyed(!canPlay(battle));
         awaitResult(battle);
@@ -101,6 +114,12 @@ private:
         plate_ = add<LiveBattlePowerView>(centre, {.size = plateSize});
     }
 
+    LiveBattleColumn& addColumn(bool isOwn)
+    {
+        const Rect place = BoardLayout::column(isOwn);
+        return add<LiveBattleColumn>(place.centre(), {.size = place.size(), .isOwn = isOwn});
+    }
+
     void addPanel(const Rect& place)
     {
         add<Shape>(place.centre(),
@@ -111,7 +130,8 @@ private:
     {
         const Rect hand = BoardLayout::hand();
         const Rect panel = BoardLayout::choosePanel();
-        addPanel(BoardLayout::helpPanel());
+        helpPanel_ =
+            add<LiveBattleHelpPanel>(BoardLayout::helpPanel().centre(), {.size = BoardLayout::helpPanel().size()});
         addPanel(hand);
         addPanel(panel);
         hand_ = add<BattleHand>(hand.centre(), {.size = hand.grown(-2).size(), .onSelect = [this] { refresh(); }});
@@ -186,7 +206,11 @@ private:
     Ref<LiveBattlePowerView> plate_;
     Ref<BattleCardSlots> enemySlots_;
     Ref<BattleCardSlots> ownSlots_;
+    Ref<PlayerHeroView> ownHero_;
     Ref<EnemyHeroView> enemyHero_;
+    Ref<LiveBattleColumn> ownColumn_;
+    Ref<LiveBattleColumn> enemyColumn_;
+    Ref<LiveBattleHelpPanel> helpPanel_;
     Ref<BattleHand> hand_;
     Ref<ZNButtonView> chooseButton_;
 
