@@ -29,6 +29,46 @@ const BaseCard& levelUpGift(Call& call, int playerLevel)
 
 } // namespace
 
+Seconds restBeforeFight(const Call& call, const Account& account, const OwnedCard& card)
+{
+    const Seconds rest = account.cooldownOf(call, card);
+    return rest > restGrace ? rest : 0;
+}
+
+Seconds shortenRest(const Call& call, const Account& account, OwnedCard& card, const HeroAttributes& hero)
+{
+    // A shorter rest is one that began earlier.
+    const Seconds saved = Fights::cooldownBenefit(call.tuning, hero, account.cooldownOf(call, card));
+    card.lastUsedAt -= saved;
+    return saved;
+}
+
+Gain pay(Call& call, Account& account, Fights::Reward reward, const HeroAttributes& hero)
+{
+    const Tuning& tuning = call.tuning;
+    if (goldenHourLeft(call) > 0) {
+        reward.gold = timesRoundedUp(double(reward.gold), tuning.BONUS_GOLD_MULTIPLIER);
+        reward.xp = timesRoundedUp(double(reward.xp), tuning.BONUS_XP_MULTIPLIER);
+    }
+    const auto boost = Boosts::multiplier(tuning, Boost::Kind::Experience, account.xpBoost, call.now);
+    Gain gain{.goldBenefit = Fights::goldBenefit(tuning, hero, reward.gold),
+              .xp = timesRoundedUp(double(reward.xp), boost.value_or(1)),
+              .potion = std::min(reward.potion, Rewards::potionRoom(tuning, account.potion))};
+    gain.gold = reward.gold + gain.goldBenefit;
+
+    account.gold += gain.gold;
+    account.nectar += reward.nectar;
+    account.potion += gain.potion;
+    if (account.addExperience(tuning, gain.xp))
+        gain.gift = account.giveCard(call, levelUpGift(call, account.level));
+    if (auto tribe = account.tribe(call)) {
+        tribe->gold += wholeAmount(double(gain.gold) * tribeShare);
+        tribe->score += timesRoundedUp(double(gain.xp), tribeScoreShare);
+        call.database.save(*tribe);
+    }
+    return gain;
+}
+
 std::optional<Refusal> Attack::muster()
 {
     const auto ids = readIdList(call_.body["cards"]);
@@ -48,7 +88,7 @@ std::optional<Refusal> Attack::checkCards(const std::vector<int>& ids) const
     std::vector<int> heroIds;
     for (const int id : ids) {
         const OwnedCard* card = account_.card(id);
-        if (account_.cooldownOf(call_, *card) > restGrace)
+        if (restBeforeFight(call_, account_, *card) > 0)
             return Refusal{ErrorCode::CardResting};
         if (card->base().isHero)
             heroIds.push_back(id);
@@ -78,7 +118,7 @@ Json Attack::settle(bool isWon, const Fights::Reward& reward)
             account_.combos.push_back(combo.id);
 
     rest(reply);
-    pay(reward, reply);
+    takeReward(reward, reply);
     if (lineup_.hero)
         reply.set("attacker_hero_benefits_info", Json::from(lineup_.strength.hero));
     if (const auto medals = awardMedals(call_, account_); !medals.empty())
@@ -92,48 +132,29 @@ void Attack::rest(Json& reply)
     for (const int id : lineup_.cardIds) {
         OwnedCard* card = account_.card(id);
         card->lastUsedAt = call_.now;
-        // A shorter rest is one that began earlier.
-        if (lineup_.hero && !card->base().isHero) {
-            const Seconds saved =
-                Fights::cooldownBenefit(call_.tuning, *lineup_.hero, account_.cooldownOf(call_, *card));
-            card->lastUsedAt -= saved;
-            lineup_.strength.hero.cooldownBenefit += saved;
-        }
+        if (lineup_.hero && !card->base().isHero)
+            lineup_.strength.hero.cooldownBenefit += shortenRest(call_, account_, *card, *lineup_.hero);
         records.push(account_.describe(*card));
     }
     reply.set("attack_cards", records);
 }
 
-void Attack::pay(Fights::Reward reward, Json& reply)
+void Attack::takeReward(const Fights::Reward& reward, Json& reply)
 {
-    const Tuning& tuning = call_.tuning;
-    if (goldenHourLeft(call_) > 0) {
-        reward.gold = timesRoundedUp(double(reward.gold), tuning.BONUS_GOLD_MULTIPLIER);
-        reward.xp = timesRoundedUp(double(reward.xp), tuning.BONUS_XP_MULTIPLIER);
-    }
-    if (lineup_.hero)
-        lineup_.strength.hero.goldBenefit = Fights::goldBenefit(tuning, *lineup_.hero, reward.gold);
-    const std::int64_t gold = reward.gold + lineup_.strength.hero.goldBenefit;
-    const auto boost = Boosts::multiplier(tuning, Boost::Kind::Experience, account_.xpBoost, call_.now);
-    const std::int64_t xp = timesRoundedUp(double(reward.xp), boost.value_or(1));
-    const int potion = std::min(reward.potion, Rewards::potionRoom(tuning, account_.potion));
-
-    account_.gold += gold;
-    account_.nectar += reward.nectar;
-    account_.potion += potion;
-    if (account_.addExperience(tuning, xp))
-        reply.set("gift_card", account_.describe(account_.giveCard(call_, levelUpGift(call_, account_.level))));
-    if (auto tribe = account_.tribe(call_)) {
-        tribe->gold += wholeAmount(double(gold) * tribeShare);
-        tribe->score += timesRoundedUp(double(xp), tribeScoreShare);
-        call_.database.save(*tribe);
+    const Gain gain = pay(call_, account_, reward, lineup_.hero.value_or(HeroAttributes()));
+    lineup_.strength.hero.goldBenefit = gain.goldBenefit;
+    if (gain.gift)
+        reply.set("gift_card", account_.describe(*gain.gift));
+    if (const auto tribe = account_.tribe(call_))
         reply.set("tribe_gold", tribe->gold).set("tribe_rank", tribe->rank(call_.database));
-    }
 
-    reply.set("gold_added", gold).set("gold", account_.gold);
+    reply.set("gold_added", gain.gold).set("gold", account_.gold);
     reply.set("gift_nectar", reward.nectar).set("nectar", account_.nectar);
-    reply.set("gift_potion", potion).set("potion_number", account_.potion);
-    reply.set("xp_added", xp).set("xp", account_.xp).set("level", account_.level).set("rank", account_.rank(call_));
+    reply.set("gift_potion", gain.potion).set("potion_number", account_.potion);
+    reply.set("xp_added", gain.xp)
+        .set("xp", account_.xp)
+        .set("level", account_.level)
+        .set("rank", account_.rank(call_));
 }
 
 } // namespace standin

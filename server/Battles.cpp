@@ -22,7 +22,6 @@ constexpr Seconds regrowthHalfLife = 2 * hour;
 
 constexpr int lossesForShield = 3;
 constexpr Seconds shieldTime = 4 * hour;
-constexpr int shieldStatus = 4;
 
 // All three are for an even match.
 constexpr double xpPerLevel = 14;
@@ -44,23 +43,14 @@ void countLostDefence(Call& call, BattleRecord& record)
         return;
     record.lostDefences = 0;
     record.shieldedUntil = call.now + shieldTime;
-    for (const Account& watcher : peopleOnline(call))
-        if (std::ranges::count(BattleRecord::of(call, watcher.id).listed, record.id) > 0)
-            call.publish(channelOf(watcher.id),
-                         {{"push_message_type", "player_status"}, {"player_id", record.id}, {"status", shieldStatus}});
+    tellRivals(call, record.id, shieldStatus);
 }
 
 // Gives the gold that the defender has lost, and tells him who has it. His account isn't saved.
 std::int64_t rob(Call& call, const Account& attacker, Account& defender)
 {
-    BattleRecord winner = BattleRecord::of(call, attacker.id);
-    const std::int64_t loot = defender.gold / lootDivisor / ++winner.winsByOpponent[defender.id];
-    call.database.save(winner);
-
-    defender.gold -= loot;
+    const std::int64_t loot = takeLoot(call, attacker.id, defender);
     BattleRecord loser = BattleRecord::of(call, defender.id);
-    if (defender.isComputer)
-        loser.stolenGold += loot;
     countLostDefence(call, loser);
     call.database.save(loser);
     leaveMessage(call, defender.id, {.kind = InboxKind::Attack, .name = attacker.name, .second = attacker.id});
@@ -83,21 +73,6 @@ void regrowGold(Call& call, Seconds since)
 
 // ---- The attacker's side.
 
-// The defence against the best that the attacker has, so that it doesn't pay to send a weak deck.
-double challengeOf(const Call& call, const Account& attacker, const Lineup& defence)
-{
-    return std::clamp(double(defence.power()) / double(std::max<std::int64_t>(bestAttack(call, attacker).power(), 1)),
-                      0.25, 1.5);
-}
-
-// Powers multiply as the game goes on, so their number of digits holds the reward back.
-std::int64_t xpForWin(const Tuning& tuning, int level, const Lineup& defence, double challenge)
-{
-    const double digits = std::log(double(defence.power())) / std::log(tuning.Battle_XPDividerLogBase);
-    return wholeAmount(std::ceil(level * xpPerLevel * challenge * tuning.Battle_XPRewardMultiplier /
-                                 (tuning.Battle_XPDividerOffset + digits)));
-}
-
 std::int64_t seedsFor(const Call& call, const Account& account, bool isWon, double challenge)
 {
     if (!isWon)
@@ -111,22 +86,12 @@ std::int64_t leagueBonus(int leagueId)
     return lowestLeagueBonus * steps * steps;
 }
 
-void scoreForLeague(const Call& call, Account& account, bool isWon, double challenge, Json& reply)
+void describeLeague(const Account& account, const LeagueGain& gain, Json& reply)
 {
-    if (account.level < call.tuning.UnlockLevel_League)
-        return;
-    if (account.leagueId == 0)
-        account.leagueId = lowestLeague;
-    const std::int64_t seeds = seedsFor(call, account, isWon, challenge);
-    account.weeklyScore += seeds;
-    account.leagueRank = 1 + call.database.count<Account>("WHERE league_id = ? AND weekly_score > ? AND id != ?",
-                                                          account.leagueId, account.weeklyScore, account.id);
-    reply.set("score_added", seeds).set("weekly_score", account.weeklyScore);
+    reply.set("score_added", gain.seeds).set("weekly_score", account.weeklyScore);
     reply.set("league_id", account.leagueId).set("league_rank", account.leagueRank);
-    if (isWon) {
-        const std::int64_t bonus = leagueBonus(account.leagueId);
-        reply.set("league_bonus", bonus).set("gold", account.gold += bonus);
-    }
+    if (gain.bonus > 0)
+        reply.set("league_bonus", gain.bonus).set("gold", account.gold);
 }
 
 void describeDefence(const Call& call, const Account& defender, const Lineup& defence, Json& reply)
@@ -142,25 +107,6 @@ void describeDefence(const Call& call, const Account& defender, const Lineup& de
         reply.set("defender_hero_benefits_info", Json::from(defence.strength.hero));
 }
 
-std::optional<Refusal> checkOpponent(const Call& call, const Account& account, const std::optional<Account>& defender)
-{
-    if (!call.body.has("opponent_id"))
-        return Refusal{ErrorCode::NoOpponentChosen};
-    if (!defender)
-        return Refusal{ErrorCode::OpponentNotFound};
-    if (defender->id == account.id)
-        return Refusal{ErrorCode::AttackOnOneself};
-    if (std::ranges::count(BattleRecord::of(call, account.id).listed, defender->id) == 0)
-        return Refusal{ErrorCode::OpponentOutOfRange};
-    if (!areRivals(call, account, *defender))
-        return Refusal{ErrorCode::BattleNotPossible};
-    if (isShielded(call, defender->id))
-        return Refusal{ErrorCode::OpponentShielded};
-    if (defender->bestFruits().empty())
-        return Refusal{ErrorCode::OpponentHasNoDefence};
-    return {};
-}
-
 Answer battle(Call& call, Account& account)
 {
     auto defender = call.database.find<Account>(call.body["opponent_id"].integer());
@@ -171,18 +117,19 @@ Answer battle(Call& call, Account& account)
         return *refusal;
 
     const Lineup defence = defenceOf(call, *defender);
-    const double challenge = challengeOf(call, account, defence);
+    const double challenge = challengeOf(call, account, defence.power());
     const bool isWon = attack.power() >= defence.power();
     Fights::Reward reward;
     if (isWon) {
         reward = {.gold = rob(call, account, *defender),
-                  .xp = xpForWin(call.tuning, account.level, defence, challenge)};
+                  .xp = xpForWin(call.tuning, account.level, defence.power(), challenge)};
         call.database.save(*defender);
     }
     ++(isWon ? account.wonBattles : account.lostBattles);
 
     Json reply = attack.settle(isWon, reward);
-    scoreForLeague(call, account, isWon, challenge, reply);
+    if (const auto gain = scoreForLeague(call, account, isWon, challenge))
+        describeLeague(account, *gain, reply);
     describeDefence(call, *defender, defence, reply);
     return reply.set("won_battle_num", account.wonBattles).set("lost_battle_num", account.lostBattles);
 }
@@ -197,6 +144,82 @@ BattleRecord BattleRecord::of(const Call& call, int playerId)
         record.lostDefences = 0;
     }
     return record;
+}
+
+void tellRivals(Call& call, int playerId, int status)
+{
+    for (const Account& watcher : peopleOnline(call))
+        if (std::ranges::count(BattleRecord::of(call, watcher.id).listed, playerId) > 0)
+            call.publish(channelOf(watcher.id),
+                         {{"push_message_type", "player_status"}, {"player_id", playerId}, {"status", status}});
+}
+
+void tellRivals(Call& call, const Account& account)
+{
+    tellRivals(call, account.id, statusForRivals(call, account));
+}
+
+std::optional<Refusal> checkOpponent(const Call& call, const Account& attacker, const std::optional<Account>& defender)
+{
+    if (!call.body.has("opponent_id"))
+        return Refusal{ErrorCode::NoOpponentChosen};
+    if (!defender)
+        return Refusal{ErrorCode::OpponentNotFound};
+    if (defender->id == attacker.id)
+        return Refusal{ErrorCode::AttackOnOneself};
+    if (std::ranges::count(BattleRecord::of(call, attacker.id).listed, defender->id) == 0)
+        return Refusal{ErrorCode::OpponentOutOfRange};
+    if (!areRivals(call, attacker, *defender))
+        return Refusal{ErrorCode::BattleNotPossible};
+    if (isShielded(call, defender->id))
+        return Refusal{ErrorCode::OpponentShielded};
+    if (defender->bestFruits().empty())
+        return Refusal{ErrorCode::OpponentHasNoDefence};
+    return {};
+}
+
+std::int64_t takeLoot(Call& call, int winnerId, Account& loser)
+{
+    BattleRecord winner = BattleRecord::of(call, winnerId);
+    const std::int64_t loot = loser.gold / lootDivisor / ++winner.winsByOpponent[loser.id];
+    call.database.save(winner);
+    loser.gold -= loot;
+    if (loser.isComputer) {
+        BattleRecord record = BattleRecord::of(call, loser.id);
+        record.stolenGold += loot;
+        call.database.save(record);
+    }
+    return loot;
+}
+
+double challengeOf(const Call& call, const Account& account, std::int64_t rivalPower)
+{
+    return std::clamp(double(rivalPower) / double(std::max<std::int64_t>(bestAttack(call, account).power(), 1)), 0.25,
+                      1.5);
+}
+
+std::int64_t xpForWin(const Tuning& tuning, int level, std::int64_t rivalPower, double challenge)
+{
+    // Powers multiply as the game goes on, so their number of digits holds the reward back.
+    const double digits =
+        std::log(double(std::max<std::int64_t>(rivalPower, 1))) / std::log(tuning.Battle_XPDividerLogBase);
+    return wholeAmount(std::ceil(level * xpPerLevel * challenge * tuning.Battle_XPRewardMultiplier /
+                                 (tuning.Battle_XPDividerOffset + digits)));
+}
+
+std::optional<LeagueGain> scoreForLeague(const Call& call, Account& account, bool isWon, double challenge)
+{
+    if (account.level < call.tuning.UnlockLevel_League)
+        return {};
+    if (account.leagueId == 0)
+        account.leagueId = lowestLeague;
+    const LeagueGain gain{.seeds = seedsFor(call, account, isWon, challenge),
+                          .bonus = isWon ? leagueBonus(account.leagueId) : 0};
+    account.gold += gain.bonus;
+    account.weeklyScore += gain.seeds;
+    account.leagueRank = 1 + call.database.count<Account>("WHERE league_id = ? AND weekly_score > ? AND id != ?",
+                                                          account.leagueId, account.weeklyScore, account.id);
+    return gain;
 }
 
 bool isShielded(const Call& call, int playerId)

@@ -37,6 +37,34 @@ struct BattleRecord {
     }
 };
 
+// What players see of each other before a battle: a `PlayerStatus`, or this.
+inline constexpr int shieldStatus = 4;
+// Below the level of live battles everybody is offline.
+int statusForRivals(const Call& call, const Account& account);
+// Push it to all who have him on their last list.
+void tellRivals(Call& call, int playerId, int status);
+void tellRivals(Call& call, const Account& account);
+
+// Refuses unless the opponent stands on the attacker's last list, and may still be attacked.
+std::optional<Refusal> checkOpponent(const Call& call, const Account& attacker, const std::optional<Account>& defender);
+// The part of the loser's gold that the winner takes, which is less with each win of a day. The loser isn't saved, and
+// the winner isn't paid.
+std::int64_t takeLoot(Call& call, int winnerId, Account& loser);
+// How hard a fight it was: the rival's power against the best that the player has, so that it doesn't pay to send a
+// weak deck.
+double challengeOf(const Call& call, const Account& account, std::int64_t rivalPower);
+std::int64_t xpForWin(const Tuning& tuning, int level, std::int64_t rivalPower, double challenge);
+
+// What a battle has done for a player in his league.
+struct LeagueGain {
+    // Lost, if below 0.
+    std::int64_t seeds = 0;
+    // In gold, for a win.
+    std::int64_t bonus = 0;
+};
+// Nothing below the league's level. The account isn't saved.
+std::optional<LeagueGain> scoreForLeague(const Call& call, Account& account, bool isWon, double challenge);
+
 bool isShielded(const Call& call, int playerId);
 // Whether nothing but a shield could keep the one from attacking the other.
 bool areRivals(const Call& call, const Account& one, const Account& other);

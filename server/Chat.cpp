@@ -1,6 +1,7 @@
 #include "server/Chat.h"
 
 #include "base/Log.h"
+#include "base/Strings.h"
 #include "core/Endpoints.h"
 #include "core/Toolbox.h"
 
@@ -24,6 +25,19 @@ Json tidied(const Call& call, const Json& record)
     if (record.has("avatar_id"))
         line.set("avatar_id", record["avatar_id"].integer());
     return line;
+}
+
+// What a computer player says.
+Json lineOf(const Call& call, const Account& speaker, const std::string& text)
+{
+    return {{"push_message_type", "chat"},
+            {"messageType", 1},
+            {"text", text},
+            {"sender", speaker.name},
+            {"creationDate", call.now},
+            {"id", call.now},
+            {"timestamp", speaker.id},
+            {"avatar_id", speaker.profile.avatarId}};
 }
 
 void keep(const Call& call, ChatLine line)
@@ -52,12 +66,34 @@ std::vector<ChatLine> linesIn(const Call& call, const std::string& channel)
 
 void say(Call& call, const Account& speaker, const std::string& channel, const std::string& text)
 {
-    const Json record{
-        {"push_message_type", "chat"}, {"messageType", 1},         {"text", text},
-        {"sender", speaker.name},      {"creationDate", call.now}, {"id", call.now},
-        {"timestamp", speaker.id},     {"channel", channel},       {"avatar_id", speaker.profile.avatarId}};
+    const Json record = lineOf(call, speaker, text).set("channel", channel);
     keep(call, {.channel = channel, .computerId = speaker.id, .keptAt = call.now, .record = record});
     call.publish(channel, record);
+}
+
+void sayInBattle(Call& call, const Account& speaker, const std::string& channel, const std::string& text)
+{
+    call.publish(channel, lineOf(call, speaker, text).set("isLiveBattle", true));
+}
+
+void leaveBattleChat(Call& call, const Account& leaver, const std::string& channel)
+{
+    Json line = lineOf(call, leaver, concat("System \"", leaver.name, "\" leave the chat"));
+    line.erase("avatar_id");
+    call.publish(channel, line.set("sender", "#System Message").set("isLiveBattle", true));
+}
+
+bool isPersian(const std::string& text)
+{
+    return Toolbox::isStringPersianInAndroid(text);
+}
+
+std::optional<bool> speaksPersian(const std::vector<ChatLine>& lines, const std::string& name)
+{
+    for (const ChatLine& line : lines | std::views::reverse)
+        if (line.sender() == name)
+            return isPersian(line.text());
+    return isPersian(name) ? std::optional(true) : std::nullopt;
 }
 
 void passOn(Call& call, const std::string& channel, const Json& record)

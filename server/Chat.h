@@ -39,6 +39,13 @@ struct ChatLine {
 std::vector<ChatLine> linesIn(const Call& call, const std::string& channel);
 // Has a computer player say something.
 void say(Call& call, const Account& speaker, const std::string& channel, const std::string& text);
+// The same in a battle's chat, which isn't kept.
+void sayInBattle(Call& call, const Account& speaker, const std::string& channel, const std::string& text);
+// What clients write there when they go.
+void leaveBattleChat(Call& call, const Account& leaver, const std::string& channel);
+bool isPersian(const std::string& text);
+// Whether somebody of that name does. Nothing if he has given no sign of it.
+std::optional<bool> speaksPersian(const std::vector<ChatLine>& lines, const std::string& name);
 // Publishes what a client has written, unless it is no line of a chat. A battle's chat isn't kept.
 void passOn(Call& call, const std::string& channel, const Json& record);
 

@@ -83,6 +83,11 @@ inline constexpr int GiftTooSmall = 652;
 // With the longest.
 inline constexpr int DescriptionTooLong = 653;
 
+inline constexpr int BattleOver = 660;
+inline constexpr int TooLateInBattle = 661;
+inline constexpr int OncePerBattle = 662;
+inline constexpr int BattleFull = 663;
+
 inline constexpr int NotForSale = 670;
 inline constexpr int BadReceipt = 671;
 inline constexpr int NoBidYet = 674;

@@ -26,6 +26,8 @@ void addFeatures(Routes& routes)
     FEATURE(addHeroes);
     FEATURE(addInbox);
     FEATURE(addLedger);
+    FEATURE(addLiveBattleRivals);
+    FEATURE(addLiveBattles);
     FEATURE(addLoad);
     FEATURE(addMembership);
     FEATURE(addOpponents);

@@ -20,7 +20,8 @@ public:
 
     // What the game server does about what comes in.
     struct Duties {
-        // What has been said in a room, for a line that begins to listen to it.
+        // What a line hears that begins to listen to a channel: what has been said in that room, and the news of a live
+        // battle.
         std::function<std::vector<Json>(const std::string& channel)> recall{};
         // Publishes what somebody has written in a room, if it may be.
         std::function<void(const std::string& channel, const Json& record)> takeChat{};

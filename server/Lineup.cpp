@@ -30,6 +30,13 @@ std::vector<int> bestCards(const Call& call, const Account& account)
 
 } // namespace
 
+std::optional<HeroAttributes> heroAttributes(const Call& call, const Account& account, const OwnedCard& card)
+{
+    const Hero* hero = findRow(account.heroes, card.baseId);
+    return hero ? std::optional(Heroes::attributes(call.tuning, card.base(), hero->items, heroItemTable()))
+                : std::nullopt;
+}
+
 Lineup lineUp(const Call& call, const Account& account, std::vector<int> cardIds, BuildingType support)
 {
     Lineup lineup{.cardIds = std::move(cardIds)};
@@ -37,8 +44,8 @@ Lineup lineUp(const Call& call, const Account& account, std::vector<int> cardIds
     std::int64_t plain = 0;
     for (const int id : lineup.cardIds) {
         const OwnedCard& card = account.cards.at(id);
-        if (const Hero* hero = findRow(account.heroes, card.baseId))
-            lineup.hero = deck.hero = Heroes::attributes(call.tuning, card.base(), hero->items, heroItemTable());
+        if (const auto hero = heroAttributes(call, account, card))
+            lineup.hero = deck.hero = *hero;
         deck.cards.push_back({id, card.baseId, account.powerOf(call, card), card.power});
         plain += deck.cards.back().power;
     }

@@ -18,6 +18,9 @@ struct Lineup {
     std::int64_t power() const { return strength.total; }
 };
 
+// Nothing unless that card is a hero's.
+std::optional<HeroAttributes> heroAttributes(const Call& call, const Account& account, const OwnedCard& card);
+
 // `support` is the military building that helps: the offensive or the defensive one.
 Lineup lineUp(const Call& call, const Account& account, std::vector<int> cardIds, BuildingType support);
 

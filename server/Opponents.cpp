@@ -4,6 +4,7 @@
 #include "rules/Amounts.h"
 #include "server/Battles.h"
 #include "server/ComputerPlayers.h"
+#include "server/LiveBattles.h"
 #include "server/Presence.h"
 
 namespace standin {
@@ -11,6 +12,7 @@ namespace standin {
 namespace {
 
 constexpr int listLength = 8;
+constexpr Seconds pauseBetweenLooks = 10;
 // The defences of a list, in shares of the asker's best attack. The weakest goes by the power that he is shown, or
 // behind a strong hero everybody would look too strong for him.
 constexpr double weakestMatch = 0.5;
@@ -125,7 +127,7 @@ Json describe(const Call& call, const Match& match, const Lineup& attack)
     const Account& player = match.player;
     Json entry{{"id", player.id},
                {"name", player.name},
-               {"status", int(Player_Status_Offline)},
+               {"status", statusForRivals(call, player)},
                {"avatar_id", player.profile.avatarId},
                {"level", player.level},
                {"rank", player.rank(call)},
@@ -164,7 +166,29 @@ Answer scout(Call& call, Account& account)
     return {};
 }
 
+// Tells people of the computer players on their lists.
+void comeAndGo(Call& call, Seconds since)
+{
+    std::set<int> listed;
+    for (const Account& person : peopleOnline(call))
+        for (const int id : BattleRecord::of(call, person.id).listed)
+            listed.insert(id);
+    for (const int id : listed)
+        if (const auto rival = call.database.find<Account>(id);
+            rival && rival->isComputer && isPlaying(*rival, call.now) != isPlaying(*rival, since))
+            tellRivals(call, *rival);
+}
+
 } // namespace
+
+int statusForRivals(const Call& call, const Account& account)
+{
+    if (isShielded(call, account.id))
+        return shieldStatus;
+    if (account.level < call.tuning.UnlockLevel_LiveBattle || statusForMates(call, account) != Player_Status_Online)
+        return Player_Status_Offline;
+    return isInLiveBattle(call, account.id) ? Player_Status_Busy : Player_Status_Online;
+}
 
 std::vector<Account> playersNear(const Call& call, const Lineup& lineup)
 {
@@ -177,6 +201,7 @@ void addOpponents(Routes& routes)
 {
     routes.post(API_FetchBattleOpponenet, withAccount(listOpponents));
     routes.post(API_Scout, withAccount(scout));
+    routes.habit("rivals come and go", pauseBetweenLooks, comeAndGo);
 }
 
 } // namespace standin

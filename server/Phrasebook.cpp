@@ -77,6 +77,8 @@ void Phrasebook::fields(Fields& f)
     f("newcomers", newcomers);
     f("tribe", tribe);
     f("school", school);
+    f("battle_won", battleWon);
+    f("battle_lost", battleLost);
     f("taught", taught);
     f("answers", answers);
 }

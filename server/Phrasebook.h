@@ -41,6 +41,9 @@ struct Phrasebook {
     Lines newcomers{};
     Lines tribe{};
     Lines school{};
+    // After a live battle.
+    Lines battleWon{};
+    Lines battleLost{};
     // When a trainer has told them something.
     Lines taught{};
     // The first that fits counts, and the last fits anything.

@@ -1,6 +1,7 @@
 #include "server/Presence.h"
 
 #include "base/Strings.h"
+#include "server/Battles.h"
 #include "server/Hub.h"
 
 namespace standin {
@@ -24,16 +25,12 @@ struct Visit {
     void fields(Fields& f) { f("id", id); }
 };
 
-bool isPlaying(const Account& computerPlayer, Seconds when)
-{
-    return (when + computerPlayer.id * distance) % hour < playingTime;
-}
-
 // Whoever else must hear of it at once is called here.
 void announce(Call& call, const Account& person)
 {
     if (!person.isInvisible)
         tellMates(call, person);
+    tellRivals(call, person);
 }
 
 void noticeWhoComesAndGoes(Call& call)
@@ -95,6 +92,11 @@ std::vector<Account> peopleOnline(const Call& call)
             people.push_back(*player);
     }
     return people;
+}
+
+bool isPlaying(const Account& computerPlayer, Seconds when)
+{
+    return (when + computerPlayer.id * distance) % hour < playingTime;
 }
 
 PlayerStatus statusForMates(const Call& call, const Account& account)

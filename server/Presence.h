@@ -10,11 +10,11 @@ std::string channelOf(int playerId);
 std::string channelOfTribe(int tribeId);
 bool isOnline(const Call& call, int playerId);
 std::vector<Account> peopleOnline(const Call& call);
+// Computer players come and go.
+bool isPlaying(const Account& computerPlayer, Seconds when);
 
 // What his tribe sees of him: online, unless he is invisible. Computer players come and go too.
 PlayerStatus statusForMates(const Call& call, const Account& account);
-// Pushes it to them, after a change. Presence.cpp does so whenever somebody comes or goes.
-void tellMates(Call& call, const Account& account);
 // Pushes it to them, after a change. Presence.cpp does so whenever somebody comes or goes.
 void tellMates(Call& call, const Account& account);
 // The same for a tribe that he has just left.

@@ -5,6 +5,7 @@
 #include "core/Envelope.h"
 #include "server/Calendar.h"
 #include "server/Chat.h"
+#include "server/LiveBattles.h"
 #include "server/Secret.h"
 #include "server/World.h"
 
@@ -44,7 +45,7 @@ std::string beginSession(Call& call)
 Server::Server(Options options)
     : options_(std::move(options)), database_(options_.databasePath),
       hub_(options_.settings.key("hub"),
-           {.recall = [this](const std::string& channel) { return recallChat(channel); },
+           {.recall = [this](const std::string& channel) { return recall(channel); },
             .takeChat = [this](const std::string& channel, const Json& record) { takeChat(channel, record); }})
 {
     addFeatures(routes_);
@@ -109,12 +110,13 @@ bool Server::transact(const std::function<bool(Call&)>& work)
     return isKept;
 }
 
-std::vector<Json> Server::recallChat(const std::string& channel)
+std::vector<Json> Server::recall(const std::string& channel)
 {
     std::vector<Json> records;
     perform([&](Call& call) {
         for (const ChatLine& line : linesIn(call, channel))
             records.push_back(line.record);
+        std::ranges::move(recallLiveBattles(call, channel), std::back_inserter(records));
     });
     return records;
 }

@@ -40,7 +40,7 @@ public:
 
 private:
     bool transact(const std::function<bool(Call&)>& work);
-    std::vector<Json> recallChat(const std::string& channel);
+    std::vector<Json> recall(const std::string& channel);
     void takeChat(const std::string& channel, const Json& record);
     HttpReply handlePost(const HttpRequest& request);
     Page handlePage(const HttpRequest& request, const Routes::PageHandler& handler, const std::string& fields);

@@ -1,7 +1,6 @@
 // What computer players say in the chats that people listen to: a welcome, an answer, and now and then something of
 // their own.
 #include "base/Strings.h"
-#include "core/Toolbox.h"
 #include "server/Chat.h"
 #include "server/ComputerPlayers.h"
 #include "server/Phrasebook.h"
@@ -89,20 +88,6 @@ std::optional<Account> chooseSpeaker(const Call& call, const Room& room)
     return speakers.empty() ? std::nullopt : std::optional(call.random.pick(speakers));
 }
 
-bool isPersian(const std::string& text)
-{
-    return Toolbox::isStringPersianInAndroid(text);
-}
-
-// Nothing if he has given no sign of it.
-std::optional<bool> speaksPersian(const Room& room, const Account& person)
-{
-    for (const ChatLine& line : room.lines | std::views::reverse)
-        if (line.sender() == person.name)
-            return isPersian(line.text());
-    return isPersian(person.name) ? std::optional(true) : std::nullopt;
-}
-
 // Says what hasn't been said for the longest time.
 void speak(Call& call, const Room& room, const Account& speaker, std::vector<std::string> phrases,
            const std::string& listener)
@@ -132,7 +117,7 @@ void welcome(Call& call, const Room& room, const Account& person)
 {
     Guest guest{person.id, room.id};
     call.database.save(guest);
-    const auto inPersian = speaksPersian(room, person);
+    const auto inPersian = speaksPersian(room.lines, person.name);
     if (const auto speaker = chooseSpeaker(call, room))
         speak(call, room, *speaker,
               inPersian ? phrasebook().welcome.in(*inPersian) : phrasebook().welcomeInBothLanguages, person.name);
@@ -189,8 +174,8 @@ void breakSilence(Call& call, const Room& room)
                                                 : phrasebook().tribe;
     const Account& listener = room.people.front();
     if (const auto speaker = chooseSpeaker(call, room))
-        speak(call, room, *speaker, topics.in(speaksPersian(room, listener).value_or(isPersian(speaker->name))),
-              listener.name);
+        speak(call, room, *speaker,
+              topics.in(speaksPersian(room.lines, listener.name).value_or(isPersian(speaker->name))), listener.name);
 }
 
 void chat(Call& call, Seconds since)

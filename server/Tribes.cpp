@@ -4,6 +4,7 @@
 #include "core/Endpoints.h"
 #include "core/Toolbox.h"
 #include "server/Admissions.h"
+#include "server/Battles.h"
 #include "server/ComputerPlayers.h"
 #include "server/Names.h"
 #include "server/Presence.h"
@@ -144,6 +145,7 @@ Answer changeVisibility(Call& call, Account& account)
         return Refusal{ErrorCode::Inconsistency};
     account.isInvisible = status == Player_Status_Invisible;
     tellMates(call, account);
+    tellRivals(call, account);
     return {};
 }
 

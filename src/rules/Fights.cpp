@@ -113,10 +113,9 @@ Strength strength(const Tuning& tuning, const Catalogue& catalogue, const Table<
     const ComboChoice choice = bestCombos(tuning, combos, fruits, deck.potion);
     Strength result{.combos = choice.combos, .potionUsed = choice.cost, .bonusPower = deck.bonusPower};
 
-    const double share = Heroes::share(tuning, deck.hero.powerValue, tuning.Hero_Benefit_PowerMaxMultiplier);
     for (const Candidate& card : fruits) {
         const std::int64_t power = powerAfter(result.combos, *card.fighter);
-        if (const std::int64_t gain = wholeAmount(double(power) * share)) {
+        if (const std::int64_t gain = powerBenefit(tuning, deck.hero, power)) {
             result.hero.affectedCardsInfo.push_back({card.fighter->id, power + gain});
             result.hero.powerBenefit += gain;
         }
@@ -131,6 +130,11 @@ int giftRarity(int playerLevel)
     // One level more from each of these on.
     constexpr int steps[] = {5, 10, 20, 30, 45, 60};
     return 1 + int(std::ranges::count_if(steps, [playerLevel](int step) { return playerLevel >= step; }));
+}
+
+std::int64_t powerBenefit(const Tuning& tuning, const HeroAttributes& hero, std::int64_t power)
+{
+    return wholeAmount(double(power) * Heroes::share(tuning, hero.powerValue, tuning.Hero_Benefit_PowerMaxMultiplier));
 }
 
 std::int64_t goldBenefit(const Tuning& tuning, const HeroAttributes& hero, std::int64_t gold)

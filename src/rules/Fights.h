@@ -91,7 +91,9 @@ struct Reward {
 // The level of the card that a player is given on reaching this level.
 int giftRarity(int playerLevel);
 
-// What the hero's blessing adds to that gold, and what his wisdom takes off a rest of so many seconds.
+// What the hero adds to a card of that power, what his blessing adds to that gold, and what his wisdom takes off a rest
+// of so many seconds.
+std::int64_t powerBenefit(const Tuning& tuning, const HeroAttributes& hero, std::int64_t power);
 std::int64_t goldBenefit(const Tuning& tuning, const HeroAttributes& hero, std::int64_t gold);
 std::int64_t cooldownBenefit(const Tuning& tuning, const HeroAttributes& hero, std::int64_t rest);
 

@@ -10,4 +10,9 @@ RoundEnds roundEnds(const Tuning& tuning, Seconds start)
     return ends;
 }
 
+Seconds end(const Tuning& tuning, Seconds start, std::optional<Seconds> lastCall)
+{
+    return lastCall ? roundEnds(tuning, *lastCall).back() + 4 : roundEnds(tuning, start).back() + 2;
+}
+
 } // namespace LiveBattles
