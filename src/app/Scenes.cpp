@@ -99,6 +99,7 @@ std::vector<SceneRow> sceneTable()
         screen<EvolveAnimationParams>(MAKER(makeEvolveAnimationScene), SAMPLE(sampleEvolveAnimation)),
         overlay<ExistingPlayerParams>(MAKER(makeExistingPlayerOverlay)),
         screen<GalleryParams>(MAKER(makeGallery)),
+        screen<GalleryBattleParams>(MAKER(makeGalleryBattle)),
         screen<GalleryCardsParams>(MAKER(makeGalleryCards)),
         overlay<GalleryFormParams>(MAKER(makeGalleryForm)),
         screen<GalleryListParams>(MAKER(makeGalleryList)),

@@ -12,6 +12,7 @@
 #include "ui/ZNCarouselView.h"
 #include "ui/ZNCircularProgressBarView.h"
 #include "ui/ZNCurrencyHUDView.h"
+#include "ui/ZNHeroAbilityButtonView.h"
 #include "ui/ZNMultilineButtonView.h"
 #include "ui/ZNProgressBarView.h"
 #include "ui/ZNTimerIndicator.h"
@@ -173,6 +174,7 @@ public:
     {
         addBars();
         addRings();
+        addAbilities();
         addTimers();
     }
 
@@ -214,6 +216,21 @@ private:
         });
     }
 
+    // Whatever is asked for is granted at once.
+    void addAbilities()
+    {
+        const auto grant = [this](int index) { return [this, index] { abilities_->touchSuccessCallback(index); }; };
+        abilities_ = add<ZNHeroAbilityButtonView>(
+            cell(2.6, 1.45), {.items = {{.fillImage = "General/RedProgressFill.png",
+                                         .label = Language["Power Attribute"],
+                                         .touchCallback = grant(0)},
+                                        {.label = Language["Wisdom Attribute"], .touchCallback = grant(1)},
+                                        {.fillImage = "General/GreenProgressFill.png",
+                                         .label = Language["Blessing Attribute"],
+                                         .touchCallback = grant(2)}},
+                              .id = "abilities"});
+    }
+
     void addTimers()
     {
         auto& coin = add<CircleTimer>(cell(1.2, 2));
@@ -235,6 +252,8 @@ private:
             lostPie.resetPieTimer(0.9);
         });
     }
+
+    Ref<ZNHeroAbilityButtonView> abilities_;
 };
 
 // The picture of the chosen row stands beside the list, above a button that opens a pop-up menu.

@@ -16,6 +16,15 @@ struct GalleryParams {
     }
 };
 
+struct GalleryBattleParams {
+    static constexpr char scenePath[] = "Scenes.GalleryBattle";
+
+    // On each side, to begin with.
+    int helpers = 1;
+
+    void fields(auto& f) { f("helpers", helpers); }
+};
+
 struct GalleryCardsParams {
     static constexpr char scenePath[] = "Scenes.GalleryCards";
 

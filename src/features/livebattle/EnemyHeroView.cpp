@@ -2,7 +2,7 @@
 
 #include "core/Language.h"
 #include "features/cards/HeroView.h"
-#include "features/livebattle/AbilityLook.h"
+#include "features/livebattle/BoardLook.h"
 #include "rules/Amounts.h"
 #include "scene/Stage.h"
 #include "ui/AudioManager.h"
@@ -45,7 +45,7 @@ void EnemyHeroView::showBenefit(const LiveBattle::Ability& ability)
 {
     auto& benefit = add<Label>({}, {.text = "+" + Language.shortAmount(wholeAmount(ability.benefit)),
                                     .size = 18,
-                                    .color = colorOf(ability.type),
+                                    .color = BoardLook::colorOf(ability.type),
                                     .outline = Color::white(),
                                     .maxWidth = size_.width,
                                     .isLeftToRight = true,

@@ -18,11 +18,13 @@ public:
 
 private:
     void open(Pace pace);
+    void playerJoinedTheBattle(const LiveBattle::Participant& participant, Pace pace);
+    // Its outer corner is that of the board.
+    double outwards(double distance) const { return options_.isOwn ? -distance : distance; }
 
     Options options_;
     Ref<Image> league_;
-    Ref<Group> header_;
-    Ref<ScrollView> strips_;
+    Ref<ScrollView> scroller_;
     std::vector<Ref<LiveBattleInfoView>> rows_;
     bool isOpen_ = false;
     bool isFirst_ = true;

@@ -2,8 +2,8 @@
 
 #include "core/Constants.h"
 #include "core/Dialogs.h"
-#include "core/Language.h"
 #include "core/ServerTime.h"
+#include "features/livebattle/BoardLook.h"
 #include "features/livebattle/LiveBattleManager.h"
 #include "model/Player.h"
 #include "scene/Stage.h"
@@ -11,63 +11,89 @@
 
 namespace {
 
-constexpr double barWidth = 5;
+constexpr double margin = 6;
+constexpr double barWidth = 6;
+constexpr int swingTime = 400;
+constexpr int callTime = 2000;
 
 } // namespace
 
-LiveBattleHelpPanel::LiveBattleHelpPanel(const Options& options) : BaseView("help"), size_(options.size)
+LiveBattleHelpPanel::LiveBattleHelpPanel(const Options& options)
+    : BaseView("helpPanel"), barHeight_(options.size.height - 2 * margin)
 {
-    add<Shape>({}, {.size = size_, .radius = 6, .fill = Color(0.910, 0.855, 0.725)});
-    timeBar_ = add<Shape>({-size_.width / 2, size_.height / 2}, {.size = {barWidth, size_.height},
-                                                                 .fill = Theme::colorsSet::regularRedColor,
-                                                                 .anchor = Anchor::bottomLeft,
-                                                                 .id = "help.time"});
+    const auto press = [this] { requestHelpButtonPressed(); };
+    const Point barFoot{margin - options.size.width / 2, barHeight_ / 2};
+    const Size barSize{barWidth, barHeight_};
+    add<Shape>({}, BoardLook::panel(options.size));
+    add<Shape>(barFoot, {.size = barSize, .radius = 3, .fill = Color::black(0.4), .anchor = Anchor::bottomLeft});
+    helpTimeRect_ = add<Shape>(barFoot, {.size = barSize,
+                                         .radius = 3,
+                                         .fill = Color::hex(0xff5a4a),
+                                         .anchor = Anchor::bottomLeft,
+                                         .id = "helpTimeRect"});
+
+    const double middle = (margin + barWidth) / 2;
+    const double room = options.size.width - 3 * margin - barWidth;
     requestHelpButton_ = add<ZNButtonView>(
-        {0, -14},
-        {.imageName = "LiveBattle/HelpB.png", .onRelease = [this] { askForHelp(); }, .id = "requestHelpButton"});
+        {middle, -13}, {.imageName = "LiveBattle/HelpB.png", .onRelease = press, .id = "requestHelpButton"});
     helpCostLabel_ =
-        add<ZNButtonView>({0, size_.height / 2 - 16}, {.imageName = "BattleItems/GV-LiveBattleHelpButton.png",
-                                                       .size = {size_.width - 14, 22},
-                                                       .label = Language["Help Cost"],
-                                                       .onRelease = [this] { askForHelp(); },
-                                                       .id = "helpCostLabel"});
+        add<ZNMultilineButtonView>({middle, 25}, {.button = {.imageName = "BattleItems/GV-LiveBattleHelpButton.png",
+                                                             .size = {room, 24},
+                                                             .onRelease = press,
+                                                             .id = "helpCostLabel"}});
 }
 
 void LiveBattleHelpPanel::update(const LiveBattle& battle)
 {
-    helpCost_ = battle.helpCost;
-    helpCostLabel_->setLabel(battle.cameForHelp ? "" : Language.shortAmount(helpCost_));
-    const Seconds left = secondsLeft(battle.helpEnd);
     const bool mayAsk =
-        !battle.cameForHelp && mainPlayer.isInTribe() && left > 0 && !battle.hasCalledForHelp(battle.playerId);
-    isOffered_ = mayAsk && !isAsking_;
-    showTimeLeft(mayAsk ? left : 0);
-    requestHelpButton_->setGreyed(!isOffered_);
-    helpCostLabel_->setGreyed(!isOffered_);
+        !battle.cameForHelp && mainPlayer.isInTribe() && !battle.hasCalledForHelp(battle.playerId) && !isAsking_;
+    const Seconds left = mayAsk ? std::max<Seconds>(secondsLeft(battle.helpEnd), 0) : 0;
+    showTimeLeft(left);
+    helpCost_ = battle.helpCost;
+    helpCostLabel_->setSubText(helpCost_);
+    helpCostLabel_->subLabel->isVisible = !battle.cameForHelp;
+    helpCostLabel_->setGreyed(left == 0);
+    if (!isSwinging_)
+        requestHelpButton_->setGreyed(left == 0);
 }
 
+// It glides on until the next second.
 void LiveBattleHelpPanel::showTimeLeft(Seconds left)
 {
     if (std::exchange(shownTime_, left) == left)
         return;
-    const double second = size_.height / std::max<double>(Constants.LIVE_BATTLE_HELP_TIMEOUT, 1);
-    stage.cancel(*timeBar_);
-    timeBar_->setHeight(std::min(left * second, size_.height));
+    const auto heightAt = [this](Seconds time) {
+        return barHeight_ * std::clamp(double(time) / std::max(Constants.LIVE_BATTLE_HELP_TIMEOUT, 1), 0.0, 1.0);
+    };
+    stage.cancel(*helpTimeRect_);
+    helpTimeRect_->setHeight(heightAt(left));
     if (left > 0)
-        stage.moveTo(*timeBar_, {.time = 1000, .height = std::min((left - 1) * second, size_.height)});
+        stage.moveTo(*helpTimeRect_, {.time = 1000, .height = heightAt(left - 1)});
 }
 
-void LiveBattleHelpPanel::askForHelp()
+void LiveBattleHelpPanel::requestHelpButtonPressed()
 {
-    if (!isOffered_ || !mainPlayer.checkPlayerCurrency(helpCost_))
+    if (isAsking_ || !mainPlayer.checkPlayerCurrency(helpCost_))
         return;
     isAsking_ = true;
-    isOffered_ = false;
-    AudioManager.playEffect("Audio/GV-battle.wav");
+    requestHelpButton_->setEnabled(false);
+    helpCostLabel_->setGreyed(true);
+    swing();
+    // Once it is granted, the battle knows. Otherwise the next second offers it again.
     battleManager.requestHelp(life.guard([this](const Failure& failure) {
         isAsking_ = false;
         showFailure("Error")(failure);
-        if (const LiveBattle* battle = battleManager.current())
-            update(*battle);
     }));
+}
+
+void LiveBattleHelpPanel::swing()
+{
+    isSwinging_ = true;
+    stage.moveTo(*requestHelpButton_, {.time = swingTime, .scale = 1.1, .rotation = 10, .onComplete = [] {
+                                           AudioManager.playEffect("Audio/GV-battle.wav");
+                                       }});
+    stage.moveTo(*requestHelpButton_,
+                 {.time = swingTime, .delay = callTime, .scale = 1, .rotation = 0, .onComplete = [this] {
+                      isSwinging_ = false;
+                  }});
 }

@@ -2,9 +2,9 @@
 
 #include "features/livebattle/LiveBattle.h"
 #include "scene/Shape.h"
-#include "ui/ZNButtonView.h"
+#include "ui/ZNMultilineButtonView.h"
 
-// With which the player calls his tribe to the battle, once and for a price. A bar shrinks until it is too late.
+// With this the player calls his tribe to the battle, once and for a price. A bar shrinks until it is too late.
 class LiveBattleHelpPanel : public BaseView {
 public:
     struct Options {
@@ -17,15 +17,17 @@ public:
 
 private:
     void showTimeLeft(Seconds left);
-    void askForHelp();
+    void requestHelpButtonPressed();
+    void swing();
 
-    Size size_;
+    // Full, it is as high as this.
+    double barHeight_ = 0;
+    Ref<Shape> helpTimeRect_;
     Ref<ZNButtonView> requestHelpButton_;
-    Ref<ZNButtonView> helpCostLabel_;
-    Ref<Shape> timeBar_;
+    Ref<ZNMultilineButtonView> helpCostLabel_;
     std::int64_t helpCost_ = 0;
     Seconds shownTime_ = 0;
     // The server hasn't answered yet.
     bool isAsking_ = false;
-    bool isOffered_ = false;
+    bool isSwinging_ = false;
 };

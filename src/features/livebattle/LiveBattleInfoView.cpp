@@ -1,17 +1,24 @@
 #include "features/livebattle/LiveBattleInfoView.h"
 
 #include "base/Strings.h"
-#include "core/Language.h"
-#include "features/livebattle/AbilityLook.h"
-#include "scene/Shape.h"
+#include "features/livebattle/BoardLook.h"
 #include "scene/Stage.h"
-#include "ui/Theme.h"
+
+using LiveBattles::heroRound;
 
 namespace {
 
-constexpr double margin = 5;
+constexpr double margin = 6;
+constexpr int markingTime = 400;
 constexpr int flashTime = 1400;
 constexpr int flashes = 3;
+
+std::string pictureOf(int round, bool isPlayed)
+{
+    if (round == heroRound)
+        return isPlayed ? "LiveBattle/Hero hit.png" : "LiveBattle/Hero empty.png";
+    return isPlayed ? "LiveBattle/Card hit.png" : "LiveBattle/Empty.png";
+}
 
 } // namespace
 
@@ -22,51 +29,57 @@ LiveBattleInfoView::LiveBattleInfoView(const Options& options)
     const double room = size.width - 2 * margin;
     const Color ink = Theme::colorsSet::darkBlueColor;
     add<Image>({}, {.name = "LiveBattle/Help Frame.png", .size = size});
-    add<Text>({0, -0.28 * size.height},
+    add<Text>({0, -0.29 * size.height},
               {.text = options.participant.name, .size = 10, .color = ink, .maxWidth = room, .id = id + ".name"});
-    const double step = room / LiveBattles::heroRound;
-    for (int round = 1; round <= LiveBattles::heroRound; ++round)
-        marks_.emplace_back(
+    const double step = room / heroRound;
+    for (int round = 1; round <= heroRound; ++round)
+        cards_.emplace_back(
             add<Image>({(round - 3) * step, 0},
-                       {.name = "LiveBattle/Empty.png", .size = {step - 2, 0}, .id = concat(id, ".round", round)}));
-    power_ = add<Text>({0, 0.28 * size.height}, {.text = Language.shortAmount(0),
-                                                 .size = 11,
-                                                 .font = Font::Title,
-                                                 .color = ink,
-                                                 .maxWidth = room,
-                                                 .id = id + ".power"});
+                       {.name = pictureOf(round, false), .size = {step - 1, 0}, .id = concat(id, ".round", round)}));
+    power_ = add<ZNNumberLabelView>({0, 0.29 * size.height},
+                                    {.fontSize = 12, .labelColor = ink, .maxWidth = room, .id = id + ".power"});
 }
 
 void LiveBattleInfoView::update(const LiveBattle& battle)
 {
+    const Pace pace{!std::exchange(isFirst_, false)};
     for (const LiveBattle::PlayedCard& played : battle.cardsOf(participantId_))
         if (playedRounds_.insert(played.round).second)
-            mark(played.round);
-    power_->setText(Language.shortAmount(battle.powerOfParticipant(participantId_)));
+            setCard(played.round, pace);
     for (const LiveBattle::Ability& ability : battle.abilities())
-        if (ability.ownerId == participantId_ && shownAbilities_.insert(ability.type).second && !isFirst_)
-            flash(ability.type);
-    isFirst_ = false;
+        if (ability.ownerId == participantId_ && shownAbilities_.insert(ability.type).second && pace == Pace::Animated)
+            applyHeroAbility(ability.type);
+    power_->setValue(battle.powerOfParticipant(participantId_), pace);
 }
 
-void LiveBattleInfoView::mark(int round)
+void LiveBattleInfoView::setCard(int round, Pace pace)
 {
-    if (round < 1 || round > LiveBattles::heroRound)
+    if (round < 1 || round > heroRound)
         return;
-    Ref<Image>& mark = marks_[round - 1];
-    const Image::Options look{.name = "LiveBattle/Card hit.png", .size = mark->size(), .id = mark->id};
-    const Point place = mark->position();
-    mark.remove();
-    mark = add<Image>(place, look);
+    Ref<Image>& card = cards_[round - 1];
+    const Image::Options look{.name = pictureOf(round, true), .size = card->size(), .id = card->id};
+    const Point place = card->position();
+    card.remove();
+    card = add<Image>(place, look);
+    if (pace == Pace::Animated)
+        stage.moveFrom(*card, {.time = markingTime, .scale = 2, .alpha = 0, .easing = Easing::outBack});
 }
 
-void LiveBattleInfoView::flash(LiveBattle::AbilityType type)
+void LiveBattleInfoView::applyHeroAbility(LiveBattle::AbilityType type)
 {
-    const Image& hero = *marks_.back();
-    auto& light = add<Shape>(hero.position(), {.size = hero.size() * 1.5, .radius = 4, .fill = colorOf(type)});
+    const Image& hero = *cards_.back();
+    auto& light =
+        add<Shape>(hero.position(),
+                   {.size = hero.size() * 1.35, .radius = 6, .fill = BoardLook::colorOf(type), .id = id + ".flash"});
+    constexpr int aboveTheFrame = 1;
+    insert(light, aboveTheFrame);
     light.alpha = 0;
     stage.moveTo(light, {.time = flashTime,
                          .iterations = flashes,
-                         .onStep = [&light](double share) { light.alpha = std::sin(share * std::numbers::pi); },
+                         .onStep =
+                             [&light](double share) {
+                                 light.alpha = std::sin(share * std::numbers::pi);
+                                 light.setScale(1.3 - 0.4 * share);
+                             },
                          .onComplete = [&light] { light.removeSelf(); }});
 }

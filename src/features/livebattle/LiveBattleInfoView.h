@@ -1,13 +1,11 @@
 #pragma once
 
 #include "features/livebattle/LiveBattle.h"
-#include "scene/Image.h"
-#include "scene/Text.h"
-#include "ui/BaseView.h"
 #include "ui/Pace.h"
+#include "ui/ZNNumberLabelView.h"
 
 // The strip of one who has come to help: his name, a mark for each round that he has played and for his hero, and what
-// all that is worth. When his hero uses an ability, the hero's mark flashes.
+// all that is worth. When his hero uses an ability, the hero's mark flashes in its colour.
 class LiveBattleInfoView : public BaseView {
 public:
     struct Options {
@@ -15,21 +13,23 @@ public:
         double width = 0;
     };
 
-    static double heightFor(double width) { return 0.56 * width; }
+    static double heightFor(double width) { return 0.54 * width; }
 
     explicit LiveBattleInfoView(const Options& options);
 
     int participantId() const { return participantId_; }
+    // What the first call finds is there without animation.
     void update(const LiveBattle& battle);
 
 private:
-    void mark(int round);
-    void flash(LiveBattle::AbilityType type);
+    void setCard(int round, Pace pace);
+    void applyHeroAbility(LiveBattle::AbilityType type);
 
     int participantId_;
-    std::vector<Ref<Image>> marks_;
+    // Of the four rounds and the hero.
+    std::vector<Ref<Image>> cards_;
     std::set<int> playedRounds_;
     std::set<LiveBattle::AbilityType> shownAbilities_;
-    Ref<Text> power_;
+    Ref<ZNNumberLabelView> power_;
     bool isFirst_ = true;
 };

@@ -4,12 +4,20 @@
 #include "core/Language.h"
 #include "features/livebattle/LiveBattleManager.h"
 #include "scene/Stage.h"
-#include "ui/ZNHeroAbilityButtonView.h"
+#include "ui/AudioManager.h"
 
 namespace {
 
 constexpr double ringSize = 28;
-constexpr int flightTime = 1200;
+// He rises from his card, shows himself in the middle, and goes to his place.
+constexpr int riseTime = 400;
+constexpr int showTime = 500;
+constexpr int landingTime = 500;
+
+int ringOf(LiveBattle::AbilityType type)
+{
+    return int(type) - 1;
+}
 
 } // namespace
 
@@ -17,7 +25,7 @@ PlayerHeroView::PlayerHeroView(Options options) : BaseView("playerHero"), option
 
 void PlayerHeroView::update(const LiveBattle& battle)
 {
-    const bool isFirst = std::exchange(isFirst_, false);
+    const Pace pace{!std::exchange(isFirst_, false)};
     const auto cards = battle.cardsOf(battle.playerId);
     const auto played = std::ranges::find(cards, LiveBattles::heroRound, &LiveBattle::PlayedCard::round);
     const int cardId = played == cards.end() ? 0 : played->card.id;
@@ -25,37 +33,53 @@ void PlayerHeroView::update(const LiveBattle& battle)
         hero_.remove();
         heroAbilities_.remove();
         if (cardId != 0)
-            enter(played->card, isFirst ? Pace::AtOnce : Pace::Animated);
+            enter(played->card, pace);
     }
-    if (heroAbilities_)
-        for (const LiveBattle::Ability& ability : battle.abilities())
-            if (const int ring = int(ability.type) - 1;
-                ability.ownerId == battle.playerId && !heroAbilities_->isUsed(ring))
-                heroAbilities_->touchSuccessCallback(ring, isFirst ? Pace::AtOnce : Pace::Animated);
+    if (!heroAbilities_)
+        return;
+    for (const LiveBattle::Ability& ability : battle.abilities())
+        if (ability.ownerId == battle.playerId && !heroAbilities_->isUsed(ringOf(ability.type)))
+            heroAbilities_->touchSuccessCallback(ringOf(ability.type), pace);
 }
 
 void PlayerHeroView::enter(const UserCard& card, Pace pace)
 {
     const double side = std::min(options_.size.width, options_.size.height - ringSize);
-    const Point place{0, (options_.size.height - side) / 2};
-    hero_ = add<HeroView>(place, {.id = card.baseId, .size = {side, side}, .rigCharacter = true});
+    hero_ = add<HeroView>({0, (options_.size.height - side) / 2},
+                          {.id = card.baseId, .size = {side, side}, .rigCharacter = true});
     hero_->addListenerToHero();
     if (pace == Pace::AtOnce)
         return addAbilities();
     const auto origin = options_.originOf ? options_.originOf(card.id) : std::nullopt;
-    const Point from = origin ? contentToLocal(*origin) : Point{0, options_.size.height};
-    stage.moveFrom(*hero_,
-                   {.time = flightTime, .x = from.x, .y = from.y, .easing = Easing::inOutQuad, .onComplete = [this] {
-                        addAbilities();
-                    }});
+    flyIn(origin ? contentToLocal(*origin) : Point{0, options_.size.height});
+}
+
+void PlayerHeroView::flyIn(Point origin)
+{
+    const Point place = hero_->position();
+    const Point middle = contentToLocal(stage.centre());
+    const auto land = [this, place] {
+        stage.moveTo(*hero_, {.time = landingTime,
+                              .delay = showTime,
+                              .x = place.x,
+                              .y = place.y,
+                              .scale = 1,
+                              .easing = Easing::inQuad,
+                              .onComplete = [this] { addAbilities(); }});
+    };
+    hero_->setPosition(origin);
+    stage.moveTo(
+        *hero_,
+        {.time = riseTime, .x = middle.x, .y = middle.y, .scale = 2.5, .easing = Easing::outBack, .onComplete = land});
+    AudioManager.playEffect("Audio/GV-hero.wav");
 }
 
 void PlayerHeroView::addAbilities()
 {
     using enum LiveBattle::AbilityType;
-    const auto item = [this](LiveBattle::AbilityType type, const char* label, const char* picture) {
+    const auto item = [this](LiveBattle::AbilityType type, const char* label, const char* fillImage) {
         return ZNHeroAbilityButtonView::Item{.size = ringSize,
-                                             .fillImage = picture,
+                                             .fillImage = fillImage,
                                              .label = Language[label],
                                              .touchCallback = [this, type] { trigger(type); },
                                              .id = label};
@@ -70,7 +94,8 @@ void PlayerHeroView::addAbilities()
 
 void PlayerHeroView::trigger(LiveBattle::AbilityType type)
 {
-    const auto grant = [abilities = heroAbilities_, ring = int(type) - 1] {
+    // The server's news of it may have come first.
+    const auto grant = [abilities = heroAbilities_, ring = ringOf(type)] {
         if (abilities && !abilities->isUsed(ring))
             abilities->touchSuccessCallback(ring);
     };

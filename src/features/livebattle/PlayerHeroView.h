@@ -3,15 +3,14 @@
 #include "features/cards/HeroView.h"
 #include "features/livebattle/LiveBattle.h"
 #include "ui/Pace.h"
+#include "ui/ZNHeroAbilityButtonView.h"
 
-class ZNHeroAbilityButtonView;
-
-// The player's hero on the board, with the three abilities that he can use there. He flies in when the player plays
-// him, and is gone if the server refuses him.
+// The player's hero on the board, and above him the three abilities that he can use there. He flies in when the player
+// plays him, and is gone if the server refuses him.
 class PlayerHeroView : public BaseView {
 public:
     struct Options {
-        // The room for him and his abilities. They need a width of about 90.
+        // The room for both. The abilities need a width of 90.
         Size size{};
         // Where the card lies that he comes from, in content coordinates. Without it, he comes from below.
         std::function<std::optional<Point>(int cardId)> originOf{};
@@ -24,10 +23,12 @@ public:
 
 private:
     void enter(const UserCard& card, Pace pace);
+    void flyIn(Point origin);
     void addAbilities();
     void trigger(LiveBattle::AbilityType type);
 
     Options options_;
+    // 0 while he isn't there.
     int cardId_ = 0;
     Ref<HeroView> hero_;
     Ref<ZNHeroAbilityButtonView> heroAbilities_;
