@@ -1,8 +1,12 @@
-#include "base/Strings.h"
 #include "core/Endpoints.h"
+#include "features/auction/AuctionItem.h"
+#include "features/chat/MessagePipe.h"
+#include "features/navigation/HomeScenes.h"
+#include "model/Player.h"
 #include "server/Auction.h"
 #include "server/Catalogue.h"
 #include "server/Packs.h"
+#include "tests/OwnedCards.h"
 #include "tests/ScriptedPlayer.h"
 #include "tests/TestGame.h"
 
@@ -15,24 +19,25 @@ using namespace standin;
 namespace {
 
 constexpr Seconds minute = 60;
+constexpr Seconds hour = 3600;
 
 struct Trader : ScriptedPlayer {
     explicit Trader(TestWorld& world) : ScriptedPlayer(world.server)
     {
-        id = load()["id"].integer();
+        const Json data = load();
+        id = data["id"].integer();
+        key = data["restore_key"].text();
         changeAccount([](Call& call, Account& account) {
             account.level = call.tuning.UnlockLevel_Auction;
             account.gold = 100'000;
         });
     }
 
-    // The strongest card that nobody would miss.
-    int spareCard() const
+    int freeCard() const
     {
-        for (const auto& [cardId, card] : account().cards)
-            if (card.isFree())
-                return cardId;
-        return 0;
+        const Account now = account();
+        const auto found = std::ranges::find_if(now.cards, [](const auto& entry) { return entry.second.isFree(); });
+        return found == now.cards.end() ? 0 : found->first;
     }
 
     // The refusal's code, or 0.
@@ -42,12 +47,25 @@ struct Trader : ScriptedPlayer {
         return reply["status"].boolean() ? 0 : reply["data"]["code"].integer();
     }
 
+    // The newest push, without the others.
+    Json news()
+    {
+        const std::vector<Json> records = takeRecords();
+        return records.empty() ? Json() : records.back();
+    }
+
     int id = 0;
+    std::string key;
 };
 
 Json onLot(int id)
 {
     return {{"auction_id", id}};
+}
+
+Json onCard(int id)
+{
+    return {{"card_id", id}};
 }
 
 struct AuctionServer : testing::Test {
@@ -56,7 +74,7 @@ struct AuctionServer : testing::Test {
 
     int putUp(Trader& trader)
     {
-        EXPECT_EQ(trader.codeOf(API_AuctionCreate, {{"card_id", trader.spareCard()}}), 0);
+        EXPECT_EQ(trader.codeOf(API_AuctionCreate, onCard(trader.freeCard())), 0);
         return world.server.database().where<Lot>("owner_id", trader.id).back().id;
     }
 
@@ -64,55 +82,293 @@ struct AuctionServer : testing::Test {
 
     void wait(Seconds seconds)
     {
-        world.milliseconds += seconds * 1000.0;
+        world.milliseconds += double(seconds) * 1000;
         world.server.tick();
     }
 
-    // All gold, with what lies with open lots.
-    std::int64_t allGold()
+    // All gold, with what lies with open lots, and the ids of all cards. One that two players had would be there twice.
+    std::pair<std::int64_t, std::multiset<int>> holdings()
     {
-        std::int64_t sum = 0;
-        for (const Account& account : world.server.database().all<Account>())
-            sum += account.gold;
-        for (const Lot& open : world.server.database().where<Lot>("activity_status", 1))
-            sum += open.bidderId ? open.price : 0;
-        return sum;
-    }
-
-    // By id. None may be there twice.
-    std::multiset<int> allCards()
-    {
-        std::multiset<int> ids;
-        for (const Account& account : world.server.database().all<Account>())
+        std::pair<std::int64_t, std::multiset<int>> sum;
+        for (const Account& account : world.server.database().all<Account>()) {
+            sum.first += account.gold;
             for (const auto& [id, card] : account.cards)
-                ids.insert(id);
-        return ids;
+                sum.second.insert(id);
+        }
+        for (const Lot& open : world.server.database().where<Lot>("activity_status", 1))
+            sum.first += open.bidderId ? open.price : 0;
+        return sum;
     }
 };
 
 } // namespace
 
+TEST_F(AuctionServer, RefusesWhatItsRulesForbid)
+{
+    const int lotId = putUp(seller);
+    const int onSale = lot(lotId).cardId;
+    int hero = 0, worker = 0, crystal = 0;
+    seller.changeAccount([&](Call& call, Account& account) {
+        for (const auto& [id, kind] : catalogue().baseCards) {
+            if (kind.isHero && !hero)
+                hero = account.giveCard(call, kind).id;
+            if (kind.veteran_level > 0 && !crystal)
+                crystal = account.giveCard(call, kind).id;
+        }
+        worker = account.workersIn(BuildingType::gold).front()->id;
+    });
+    Trader beginner(world);
+    beginner.changeAccount([](Call&, Account& account) { --account.level; });
+
+    const struct {
+        Trader& trader;
+        const char* path;
+        Json body;
+        int code;
+    } cases[] = {
+        {seller, API_AuctionCreate, onCard(99'999), ErrorCode::CardNotFound},
+        {seller, API_AuctionCreate, onCard(onSale), ErrorCode::CardOnSale},
+        {seller, API_AuctionCreate, onCard(worker), ErrorCode::CardInBuilding},
+        {seller, API_AuctionCreate, onCard(hero), ErrorCode::NotForSale},
+        {seller, API_AuctionCreate, onCard(crystal), ErrorCode::NotForSale},
+        {seller, API_AuctionBid, onLot(lotId), ErrorCode::OwnLot},
+        {seller, API_AuctionSell, onLot(lotId), ErrorCode::NoBidYet},
+        {buyer, API_AuctionSell, onLot(lotId), ErrorCode::NotOwnLot},
+        {buyer, API_AuctionBid, onLot(99'999), ErrorCode::LotNotFound},
+        {buyer, API_AuctionSearch, Json::object(), ErrorCode::NoSearchChosen},
+        {buyer, API_AuctionSearch, {{"query_type", 2}}, ErrorCode::NoCardKindChosen},
+        {buyer, API_AuctionSearch, {{"query_type", 2}, {"base_card_id", 99'999}}, ErrorCode::CardKindNotFound},
+        {beginner, API_AuctionBid, onLot(lotId), ErrorCode::LevelTooLow},
+        {beginner, API_AuctionCreate, onCard(beginner.freeCard()), ErrorCode::LevelTooLow},
+    };
+    for (const auto& [trader, path, body, code] : cases)
+        EXPECT_EQ(trader.codeOf(path, body), code) << path << ' ' << body.dump();
+
+    // Nobody sells the last of his deck.
+    while (buyer.account().freeCardCount() > Account::deckSize)
+        putUp(buyer);
+    EXPECT_EQ(buyer.codeOf(API_AuctionCreate, onCard(buyer.freeCard())), ErrorCode::TooFewCardsLeft);
+
+    buyer.changeAccount([&](Call& call, Account& account) {
+        account.gold = lot(lotId).nextPrice(call) - 1;
+        while (account.cards.size() < 199)
+            account.giveCard(call, catalogue().baseCards.begin()->second);
+    });
+    EXPECT_EQ(buyer.codeOf(API_AuctionBid, onLot(lotId)), ErrorCode::NotEnoughGold);
+    buyer.changeAccount([](Call&, Account& account) { account.gold = 100'000; });
+    EXPECT_EQ(buyer.codeOf(API_AuctionBid, onLot(lotId)), 0);
+    EXPECT_EQ(buyer.codeOf(API_AuctionBid, onLot(lotId)), ErrorCode::AlreadyTopBidder);
+    // The card for which he leads would be his two hundredth.
+    EXPECT_EQ(buyer.codeOf(API_AuctionBid, onLot(putUp(rival))), ErrorCode::NoRoomForCards);
+}
+
+TEST_F(AuctionServer, TellsEachOfHisOwnGold)
+{
+    const int lotId = putUp(seller);
+    seller.takeRecords();
+    buyer.post(API_AuctionBid, onLot(lotId));
+    EXPECT_EQ(seller.news()["push_message_type"], "auction_bid");
+    EXPECT_TRUE(buyer.takeRecords().empty()) << "he would hear that he was outbid";
+    EXPECT_EQ(buyer.account().gold, 100'000 - lot(lotId).price);
+
+    rival.post(API_AuctionBid, onLot(lotId));
+    const Json outbid = buyer.news();
+    EXPECT_EQ(outbid["max_bidder_id"].integer(), rival.id);
+    EXPECT_EQ(outbid["last_bidder_id"].integer(), buyer.id);
+    EXPECT_EQ(outbid["last_bidder_gold"].int64(), 100'000);
+    EXPECT_EQ(buyer.account().gold, 100'000);
+
+    seller.post(API_AuctionSell, onLot(lotId));
+    const Json sold = seller.news();
+    EXPECT_EQ(sold["push_message_type"], "auction_sold");
+    EXPECT_EQ(sold["last_bidder_id"].integer(), seller.id);
+    EXPECT_EQ(sold["last_bidder_gold"].int64(), 100'000 + lot(lotId).price);
+    EXPECT_EQ(rival.news()["max_bidder_id"].integer(), rival.id);
+    EXPECT_EQ(buyer.news()["push_message_type"], "auction_sold");
+    EXPECT_TRUE(rival.account().cards.contains(lot(lotId).cardId));
+
+    // Nobody wants this one.
+    const int unsold = putUp(seller);
+    EXPECT_EQ(seller.load(seller.key)["auction_building_assigned_cards"], Json::array({{{"id", lot(unsold).cardId}}}));
+    wait(24 * hour - 1);
+    EXPECT_TRUE(seller.takeRecords().empty());
+    wait(1);
+    EXPECT_EQ(seller.news()["max_bidder_id"].asInteger(), 0);
+    EXPECT_TRUE(seller.account().card(lot(unsold).cardId)->isFree());
+    EXPECT_EQ(buyer.codeOf(API_AuctionBid, onLot(unsold)), ErrorCode::LotClosed);
+}
+
+TEST_F(AuctionServer, ClosesALotAtItsHighestPrice)
+{
+    const int lotId = putUp(seller);
+    const Lot before = lot(lotId);
+    for (int bids = 0; lot(lotId).status == Lot::Status::Open && bids < 100; ++bids)
+        (bids % 2 ? buyer : rival).post(API_AuctionBid, onLot(lotId));
+    const Lot after = lot(lotId);
+    EXPECT_LE(after.price, 12 * after.power);
+    EXPECT_GT(after.price, 11 * after.power);
+    EXPECT_EQ(seller.account().gold, 100'000 + after.price);
+    EXPECT_FALSE(seller.account().cards.contains(before.cardId));
+    for (Trader* trader : {&buyer, &rival})
+        EXPECT_EQ(trader->codeOf(API_AuctionBid, onLot(lotId)), ErrorCode::LotAtTopPrice);
+}
+
 TEST_F(AuctionServer, NothingIsEverLostOrDoubled)
 {
     Random random(7);
     std::vector<Trader*> traders{&seller, &buyer, &rival};
-    const std::int64_t gold = allGold();
-    const std::multiset<int> cards = allCards();
+    const auto before = holdings();
     int sales = 0;
     for (int step = 0; step < 300; ++step) {
         Trader& trader = *random.pick(traders);
-        const std::vector<Lot> lots = world.server.database().all<Lot>();
+        const std::vector<Lot> lots = world.server.database().where<Lot>("activity_status", 1);
         const int any = lots.empty() ? 0 : random.pick(lots).id;
         switch (random.between(0, 9)) {
         case 0:
-        case 1: trader.post(API_AuctionCreate, {{"card_id", trader.spareCard()}}); break;
-        case 2: sales += trader.codeOf(API_AuctionSell, onLot(any)) == 0; break;
-        case 3: wait(random.between(0, 8 * 3600)); break;
-        case 4: trader.post(API_AuctionFollow, onLot(any)); break;
+        case 1:
+        case 2: trader.post(API_AuctionCreate, onCard(trader.freeCard())); break;
+        case 3: sales += trader.codeOf(API_AuctionSell, onLot(any)) == 0; break;
+        case 4: wait(random.between(0, 12 * hour)); break;
         default: trader.post(API_AuctionBid, onLot(any));
         }
-        ASSERT_EQ(allGold(), gold) << step;
-        ASSERT_EQ(allCards(), cards) << step;
+        ASSERT_EQ(holdings(), before) << step;
     }
-    EXPECT_GT(sales, 2);
+    EXPECT_GT(sales, 5);
+}
+
+TEST_F(AuctionServer, NobodyGetsRichByBuyingPacksToSellTheirCards)
+{
+    buyer.changeAccount([](Call& call, Account& account) {
+        constexpr int packs = 100;
+        for (const auto& [id, pack] : shopItemTable()) {
+            if (pack.itemType != ShopItemType::CardPack || pack.priceNumber <= 0)
+                continue;
+            double power = 0;
+            account.cards.clear();
+            for (int count = 0; count < packs; ++count)
+                openCardPack(call, account, id);
+            for (const auto& [cardId, card] : account.cards)
+                if (card.base().veteran_level == 0)
+                    power += double(card.power);
+            EXPECT_LT(7 * power, packs * pack.priceNumber) << id;
+        }
+    });
+}
+
+// ---- A lone player among the computer players.
+
+namespace {
+
+struct LoneTrader : testing::Test {
+    TestGame game{{.scene = HomeParams::scenePath, .others = Others::Active}};
+
+    LoneTrader()
+    {
+        MessagePipe.createHub();
+        MessagePipe.initHub();
+        pass(5);
+    }
+
+    void pass(Seconds seconds)
+    {
+        for (constexpr int step = 10; seconds > 0; seconds -= step) {
+            game.skip(step);
+            game.advance(100);
+        }
+    }
+
+    std::vector<AuctionItem> find(const AuctionSearch& search)
+    {
+        std::vector<AuctionItem> found;
+        AuctionItem::searchAuctions(search,
+                                    [&](const std::map<int, AuctionItem>& items) {
+                                        for (const auto& [id, item] : items)
+                                            found.push_back(item);
+                                    },
+                                    {});
+        game.advance(100);
+        return found;
+    }
+
+    Lot lot(int id) { return game.server().database().find<Lot>(id).value(); }
+
+    // Without a load, the client has what the server says.
+    void expectInStep()
+    {
+        const Account account = game.account();
+        EXPECT_EQ(mainPlayer.gold, account.gold);
+        EXPECT_EQ(mainPlayer.cards.size(), account.cards.size());
+        for (const auto& [id, card] : account.cards)
+            EXPECT_TRUE(mainPlayer.card(id) && mainPlayer.card(id)->cardUsedForBuilding == !card.isFree()) << id;
+    }
+};
+
+} // namespace
+
+TEST_F(LoneTrader, SellsCardsHereAndAway)
+{
+    const std::int64_t gold = mainPlayer.gold;
+    const int first = ownedCard("Lemon", 2).id;
+    const int second = ownedCard("Lemon", 2, 1).id;
+    const auto sell = [this](int cardId) {
+        mainPlayer.card(cardId)->auctionCard({}, {});
+        game.advance(100);
+        expectInStep();
+        return game.server().database().where<Lot>("owner_id", mainPlayer.id).back();
+    };
+    const Lot offered = sell(first);
+    pass(minute);
+    EXPECT_GT(lot(offered.id).bidCount, 0);
+    pass(5 * minute);
+    const std::int64_t price = lot(offered.id).price;
+    EXPECT_LE(price, 7 * offered.power);
+
+    AuctionItem{.id = offered.id}.sellNow({}, {});
+    game.advance(200);
+    EXPECT_EQ(mainPlayer.gold, gold + price);
+    EXPECT_FALSE(mainPlayer.card(first));
+    expectInStep();
+
+    // The bidding for the other goes on without him, and ends once.
+    const Lot left = sell(second);
+    game.skip(90 * 24 * hour);
+    game.load({.restoreKey = mainPlayer.restoreKey});
+    EXPECT_FALSE(mainPlayer.card(second));
+    EXPECT_GT(lot(left.id).bidCount, 1);
+    EXPECT_GE(mainPlayer.gold, gold + price + lot(left.id).price);
+    const std::int64_t after = mainPlayer.gold;
+    pass(minute);
+    EXPECT_EQ(game.account().gold, after);
+}
+
+TEST_F(LoneTrader, FindsLotsBidsIsOutbidAndWins)
+{
+    const auto byTime = find({.by = AuctionSearch::By::Time});
+    ASSERT_EQ(byTime.size(), 30);
+    EXPECT_LT(std::ranges::min(byTime, {}, &AuctionItem::remainingTime).remainingTime(), 10 * minute);
+    for (const FruitCategory category : {FruitCategory::Regular, FruitCategory::Special, FruitCategory::Monster})
+        EXPECT_FALSE(find({.by = AuctionSearch::By::Price, .category = category, .level = 4}).empty());
+    const auto strongest = find({.by = AuctionSearch::By::Power});
+    EXPECT_LT(std::ranges::max(strongest, {}, &AuctionItem::cardPower).bidPrice, mainPlayer.gold);
+
+    // One that nobody has bid for yet, and that stays open.
+    const auto wanted = std::ranges::find_if(strongest, [](const AuctionItem& item) {
+        return item.bidCount == 0 && item.bidPrice < 100'000 && item.remainingTime() > hour;
+    });
+    ASSERT_NE(wanted, strongest.end());
+    EXPECT_FALSE(find({.by = AuctionSearch::By::Card, .baseCardId = wanted->baseId}).empty());
+
+    const std::int64_t gold = mainPlayer.gold;
+    int timesOutbid = 0;
+    for (; lot(wanted->id).status == Lot::Status::Open && timesOutbid < 5; ++timesOutbid) {
+        wanted->bid({}, {});
+        game.advance(100);
+        EXPECT_EQ(mainPlayer.gold, gold - lot(wanted->id).price);
+        pass(2 * minute + 10);
+        if (lot(wanted->id).bidderId != mainPlayer.id)
+            EXPECT_EQ(mainPlayer.gold, gold);
+    }
+    EXPECT_TRUE(timesOutbid == 2 || timesOutbid == 3) << timesOutbid;
+    EXPECT_TRUE(mainPlayer.card(lot(wanted->id).cardId));
+    expectInStep();
 }

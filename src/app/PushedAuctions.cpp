@@ -2,6 +2,7 @@
 
 #include "core/Language.h"
 #include "features/auction/AuctionEvents.h"
+#include "features/auction/AuctionItem.h"
 #include "features/cards/CardOverlay.h"
 #include "model/Card.h"
 #include "model/Player.h"
@@ -12,39 +13,35 @@
 
 namespace {
 
-struct Deal {
-    std::optional<int> ownerId{};
-    // Who leads, or has bought the card. 0 for nobody.
-    std::optional<int> bidderId{};
-    std::string bidderName{};
-    std::optional<std::int64_t> price{};
-    std::optional<int> cardId{};
-    std::optional<std::int64_t> power{};
-    int baseId = 0;
+// A lot, and what else is pushed with it.
+struct Deal : AuctionItem {
+    int cardId = 0;
     // Whose gold it has changed, and how much he has now: one who was outbid, or the seller.
     int payeeId = 0;
     std::optional<std::int64_t> payeeGold{};
 
+    const BaseCard& kind() const { return *Card.baseCardWithId(baseId); }
+
     void fields(auto& f)
     {
-        f("owner_id", ownerId);
-        f("max_bidder_id", bidderId);
-        f("max_bidder_name", bidderName);
-        f("max_bid", price);
+        AuctionItem::fields(f);
         f("card_id", cardId);
-        f("power", power);
-        f("base_card_id", baseId);
         f("last_bidder_id", payeeId);
         f("last_bidder_gold", payeeGold);
     }
-
-    const BaseCard* kind() const { return Card.baseCardWithId(baseId); }
-    bool isComplete() const
-    {
-        return ownerId && bidderId && kind() && (payeeId != mainPlayer.id || payeeGold) &&
-               (*bidderId == 0 || !bidderName.empty());
-    }
 };
+
+// Nothing if it lacks what the player has to know.
+std::optional<Deal> readDeal(const Json& record)
+{
+    const auto deal = record.as<Deal>();
+    const auto leader = record["max_bidder_id"].asInteger();
+    const bool isLeaderKnown = leader && (*leader == 0 || !deal.lastBidderName.empty());
+    const bool isGoldKnown = deal.payeeId != mainPlayer.id || deal.payeeGold;
+    if (!AuctionItem::fromRecord(record) || deal.ownerId == 0 || !isLeaderKnown || !isGoldKnown)
+        return {};
+    return deal;
+}
 
 void takeGold(const Deal& deal)
 {
@@ -57,26 +54,26 @@ void takeGold(const Deal& deal)
 
 void announce(const char* key, const Deal& deal)
 {
-    notifications.post(
-        {.text = Language.localizedString(key, {{"name", deal.bidderName},
-                                                {"cardName", deal.kind()->name},
-                                                {"price", Language.mediumAmount(deal.price.value_or(0))}}),
-         .buttonLabel = Language["Auction House"],
-         .action = [] { scenes.gotoScene(ShopParams{ShopParams::auctionTab}); },
-         .duration = NotificationView::Duration::brief});
+    notifications.post({.text = Language.localizedString(key, {{"name", deal.lastBidderName},
+                                                               {"cardName", deal.kind().name},
+                                                               {"price", Language.mediumAmount(deal.bidPrice)}}),
+                        .buttonLabel = Language["Auction House"],
+                        .action = [] { scenes.gotoScene(ShopParams{ShopParams::auctionTab}); },
+                        .duration = NotificationView::Duration::brief});
 }
 
 void winCard(const Deal& deal)
 {
     // A load may have brought it already.
-    if (!mainPlayer.card(*deal.cardId))
-        mainPlayer.addCard({.id = *deal.cardId, .baseId = deal.baseId, .userId = mainPlayer.id, .power = *deal.power});
-    const auto showCard = [id = *deal.cardId] {
+    if (!mainPlayer.card(deal.cardId))
+        mainPlayer.addCard(
+            {.id = deal.cardId, .baseId = deal.baseId, .userId = mainPlayer.id, .power = deal.cardPower});
+    const auto showCard = [id = deal.cardId] {
         if (const UserCard* card = mainPlayer.card(id))
             showCardOverlay({.card = *card});
     };
-    notifications.post({.text = Language.localizedString("Won the auction", {{"cardName", deal.kind()->name}}),
-                        .image = "Cards/" + deal.kind()->picture(),
+    notifications.post({.text = Language.localizedString("Won the auction", {{"cardName", deal.kind().name}}),
+                        .image = "Cards/" + deal.kind().picture(),
                         .buttonLabel = Language["View"],
                         .action = showCard});
 }
@@ -84,11 +81,11 @@ void winCard(const Deal& deal)
 void endOwnSale(const Deal& deal)
 {
     takeGold(deal);
-    if (*deal.bidderId != 0) {
-        mainPlayer.removeCard(*deal.cardId);
+    if (deal.lastBidderId != 0) {
+        mainPlayer.removeCard(deal.cardId);
         return announce("Has been bought", deal);
     }
-    if (UserCard* card = mainPlayer.card(*deal.cardId))
+    if (UserCard* card = mainPlayer.card(deal.cardId))
         card->cardUsedForBuilding = false;
     announce("Has not been bought", deal);
 }
@@ -97,28 +94,28 @@ void endOwnSale(const Deal& deal)
 
 void takeAuctionBid(const Json& record)
 {
-    const auto deal = record.as<Deal>();
-    const bool isOwner = deal.ownerId == mainPlayer.id;
-    if (!deal.isComplete() || deal.bidderId == 0 || (!isOwner && deal.bidderId == mainPlayer.id))
+    const auto deal = readDeal(record);
+    const bool isOwner = deal && deal->ownerId == mainPlayer.id;
+    if (!deal || deal->lastBidderId == 0 || (!isOwner && deal->lastBidderId == mainPlayer.id))
         return;
     if (!isOwner)
-        takeGold(deal);
+        takeGold(*deal);
     auctionEvents.auctionBid.emit(record);
-    announce(isOwner ? "Bid on one of your cards" : "Out bid you", deal);
+    announce(isOwner ? "Bid on one of your cards" : "Out bid you", *deal);
 }
 
 void takeAuctionSale(const Json& record)
 {
-    const auto deal = record.as<Deal>();
-    if (!deal.isComplete() || !deal.cardId || (deal.bidderId != 0 && !(deal.power && deal.price)))
+    const auto deal = readDeal(record);
+    if (!deal || deal->cardId == 0 || deal->cardPower == 0)
         return;
-    if (deal.bidderId == mainPlayer.id) {
-        winCard(deal);
-    } else if (deal.ownerId == mainPlayer.id) {
-        endOwnSale(deal);
+    if (deal->lastBidderId == mainPlayer.id) {
+        winCard(*deal);
+    } else if (deal->ownerId == mainPlayer.id) {
+        endOwnSale(*deal);
     } else {
-        takeGold(deal);
-        announce("Bidding has closed", deal);
+        takeGold(*deal);
+        announce("Bidding has closed", *deal);
     }
     auctionEvents.auctionBid.emit(record);
 }
