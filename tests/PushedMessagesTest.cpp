@@ -6,6 +6,7 @@
 #include "features/battle/FightScenes.h"
 #include "features/battle/Opponents.h"
 #include "features/chat/MessagePipe.h"
+#include "features/livebattle/LiveBattleManager.h"
 #include "features/navigation/HomeScenes.h"
 #include "features/payments/PurchaseComponent.h"
 #include "features/tribe/TribeCalls.h"
@@ -22,6 +23,7 @@ namespace {
 
 constexpr int rival = 4711;
 constexpr int lotId = 90'001;
+constexpr int battleId = 7;
 
 // The sample player at home, pushed to by the server.
 class Pushed : public testing::Test {
@@ -50,10 +52,14 @@ protected:
         std::string cards;
         for (const auto& [id, card] : mainPlayer.cards)
             cards += concat(id, card.cardUsedForBuilding ? "w " : " ");
+        const LiveBattle& battle = battleManager.battleWithId(battleId);
+        const std::string battles =
+            concat(battleManager.tickets().size(), ' ', battle.cards().size(), ' ', battle.abilities().size(), ' ',
+                   battle.helpers(false).size(), ' ', battle.hasCalledForHelp(rival), battle.isFinished);
         return concat(mainPlayer.gold, ' ', mainPlayer.tribe ? mainPlayer.tribe->id : 0, ' ',
                       int(mainPlayer.positionInTribe), ' ', mainPlayer.numberOfTrainedPlayers, ' ',
                       mainPlayer.bonusEndTime.value_or(0), ' ', mainPlayer.collection.size(), ' ', scenes.currentPath(),
-                      '\n', cards);
+                      '\n', cards, battles);
     }
 
     static Json joining()
@@ -111,7 +117,45 @@ TEST_F(Pushed, ARecordThatLacksSomethingChangesNothing)
         {{{"push_message_type", "trainee_trained"}, {"trainee_name", "Plum"}, {"time_length", 7200}},
          {"trainee_name", "time_length"}},
         {{{"push_message_type", "player_status"}, {"player_id", rival}, {"status", 2}}, {"player_id", "status"}},
-        {{{"push_message_type", "battle_finished"}, {"players_info", Json::object()}}, {"players_info"}},
+        {{{"push_message_type", "battle_request"},
+          {"battle_id", battleId},
+          {"attacker_id", rival},
+          {"attacker_name", "Plum"}},
+         {"battle_id", "attacker_id", "attacker_name"}},
+        {{{"push_message_type", "battle_help"},
+          {"id", battleId},
+          {"help_owner_id", rival},
+          {"help_owner_tribe_id", mainPlayer.tribe->id},
+          {"attacker_id", rival},
+          {"attacker_name", "Plum"},
+          {"defender_id", rival + 1},
+          {"defender_name", "Fig"}},
+         {"id", "help_owner_id", "attacker_id", "attacker_name", "defender_id", "defender_name"}},
+        {{{"push_message_type", "battle_join"},
+          {"id", battleId},
+          {"player_id", rival},
+          {"player_name", "Plum"},
+          {"owner_team_id", rival}},
+         {"id", "player_id", "player_name", "owner_team_id"}},
+        {{{"push_message_type", "battle_update"},
+          {"id", battleId},
+          {"card", Json{{"id", 5}, {"player_id", rival}, {"base_card_id", kindOf("Apple", 2).id}}},
+          {"card_owner_name", "Plum"},
+          {"owner_team_id", rival},
+          {"round", 1}},
+         {"id", "card", "card_owner_name", "owner_team_id", "round"}},
+        {{{"push_message_type", "battle_hero_ability"},
+          {"id", battleId},
+          {"hero_owner_id", rival},
+          {"owner_team_id", rival},
+          {"ability_type", 1},
+          {"hero_benefits_info", Json{{"power_benefit", 40}}}},
+         {"id", "hero_owner_id", "owner_team_id", "ability_type", "hero_benefits_info"}},
+        {{{"push_message_type", "battle_finished"},
+          {"id", battleId},
+          {"players_info", Json{{concat(own), Json{{"owner_team_id", own}, {"gold", 5}}}}},
+          {"result", Json{{"winner_id", own}, {"loser_id", rival}}}},
+         {"id", "players_info", "result"}},
         {{{"push_message_type", "nonsense"}}, {"push_message_type"}},
     };
     putUpForSale();

@@ -29,6 +29,7 @@
 #include "features/cards/CardView.h"
 #include "features/chat/MessagePipe.h"
 #include "features/livebattle/LiveBattleManager.h"
+#include "features/livebattle/LiveBattleNotificationBarView.h"
 #include "features/livebattle/SceneChange.h"
 #include "features/payments/PurchaseComponent.h"
 #include "features/rankings/MyketGameHub.h"
@@ -106,6 +107,7 @@ struct Game::Globals {
     Global<AuctionEvents> auctionEvents_;
     Global<HubPipe> messagePipe_;
     Global<LiveBattleManager> battleManager_;
+    Global<LiveBattleNotificationBarView> ticketBar_;
     Global<PushedMessages> pushedMessages_;
     Global<Launcher> launcher_;
     Global<AppLifecycle> appLifecycle_;

@@ -116,7 +116,7 @@ std::vector<SceneRow> sceneTable()
         overlay<LadderDetailsParams>(MAKER(makeLadderDetailsView)),
         screen<LeagueParams>(makeNotOpenYet),
         screen<LiveBattleParams>(MAKER(makeLiveBattle), SAMPLE(sampleLiveBattle)),
-        screen<LiveBattleOutcomeParams>(makeNotOpenYet),
+        screen<LiveBattleOutcomeParams>(MAKER(makeLiveBattleOutcome), SAMPLE(sampleLiveBattleOutcome)),
         screen<LoadingParams>(MAKER(makeLoading)),
         overlay<MedalParams>(MAKER(makeMedalOverlay), SAMPLE(sampleMedal)),
         screen<MessagesParams>(MAKER(makeMessages)),

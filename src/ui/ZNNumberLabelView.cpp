@@ -19,9 +19,10 @@ constexpr int driftTime = 1400;
 constexpr int fadeTime = 1600;
 constexpr double driftDistance = 15;
 
-std::string shortText(double number, bool showSign)
+std::string textOf(double number, bool isShort, bool showSign)
 {
-    return Language.adjustNumber((showSign && number > 0 ? "+" : "") + Toolbox::shortenLongNumber(number));
+    return (showSign && number > 0 ? "+" : "") + (isShort ? Language.adjustNumber(Toolbox::shortenLongNumber(number))
+                                                          : Language.mediumAmount(std::llround(number)));
 }
 
 bool isLeft(Align side)
@@ -145,7 +146,7 @@ void ZNNumberLabelView::setSwelling(double share)
 
 void ZNNumberLabelView::setLabelText(double number)
 {
-    label->setText(look_.isShort ? shortText(number, look_.showSign) : Language.mediumAmount(std::llround(number)));
+    label->setText(textOf(number, look_.isShort, look_.showSign));
     layOut();
 }
 
@@ -188,7 +189,7 @@ void DifferenceLabel::show(std::int64_t difference)
         return;
 
     const bool isGain = difference > 0;
-    diffText_->setText(shortText(difference, true));
+    diffText_->setText(textOf(double(difference), true, true));
     diffText_->color = isGain ? Theme::colorsSet::brightGreen : Theme::colorsSet::sharpRedColor;
     // Red can't be read within the dark outline.
     diffText_->outline = isGain ? Theme::ink : Theme::colorsSet::whiteColor;

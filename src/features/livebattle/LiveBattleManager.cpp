@@ -72,7 +72,8 @@ LiveBattle& LiveBattleManager::battleWithId(int battleId)
 void LiveBattleManager::reset()
 {
     life.renew();
-    removeTickets();
+    tickets_.clear();
+    ticketsChanged.emit();
     battles_.clear();
     currentId_ = 0;
 }
@@ -121,6 +122,8 @@ void LiveBattleManager::attackTo(const Opponent& opponent)
 
 void LiveBattleManager::accept(const BattleTicket& ticket)
 {
+    if (ticket.isTutorial())
+        return;
     ticket.ticketType == BattleTicket::Type::attack ? acceptAttack(ticket) : acceptHelp(ticket);
 }
 
@@ -166,24 +169,26 @@ void LiveBattleManager::acceptHelp(const BattleTicket& ticket)
 
 Seconds LiveBattleManager::lifeOf(const BattleTicket& ticket) const
 {
-    return std::max<Seconds>(secondsLeft(ticket.recivedTime + Constants.LIVE_BATTLE_CHOOSE_TIMEOUT), 0);
+    const Seconds pause = ticket.isTutorial() && pausedAt_ ? serverNow() - *pausedAt_ : 0;
+    return std::max<Seconds>(secondsLeft(ticket.recivedTime + Constants.LIVE_BATTLE_CHOOSE_TIMEOUT) + pause, 0);
 }
 
+// Until live battles are switched on, the server may call as it likes.
 std::vector<BattleTicket> LiveBattleManager::tickets() const
 {
+    const bool isOn = mainPlayer.settings[Setting::liveBattleIsOn].boolean();
     std::vector<BattleTicket> open;
-    std::ranges::copy_if(tickets_, std::back_inserter(open),
-                         [this](const BattleTicket& ticket) { return lifeOf(ticket) > 0; });
+    std::ranges::copy_if(tickets_, std::back_inserter(open), [this, isOn](const BattleTicket& ticket) {
+        return (isOn || ticket.isTutorial()) && lifeOf(ticket) > 0;
+    });
     return open;
 }
 
 void LiveBattleManager::addTicket(BattleTicket ticket)
 {
     const bool isAttack = ticket.ticketType == BattleTicket::Type::attack;
-    const bool isKnown = std::ranges::any_of(tickets_, [&ticket](const BattleTicket& known) {
-        return known.battleId == ticket.battleId && known.ticketType == ticket.ticketType &&
-               known.callerId == ticket.callerId;
-    });
+    const bool isKnown =
+        std::ranges::any_of(tickets_, [&ticket](const BattleTicket& known) { return known.isSameAs(ticket); });
     if (isKnown || (!isAttack && isOnBoard()))
         return;
     ticket.recivedTime = serverNow();
@@ -194,8 +199,25 @@ void LiveBattleManager::addTicket(BattleTicket ticket)
 
 void LiveBattleManager::removeTickets()
 {
-    tickets_.clear();
+    std::erase_if(tickets_, [](const BattleTicket& ticket) { return ticket.isTutorial(); });
+    for (BattleTicket& ticket : tickets_)
+        ticket.recivedTime = 0;
+    pausedAt_.reset();
     ticketsChanged.emit();
+}
+
+void LiveBattleManager::pauseTickets()
+{
+    if (!pausedAt_)
+        pausedAt_ = serverNow();
+}
+
+void LiveBattleManager::resumeTickets()
+{
+    if (const auto start = std::exchange(pausedAt_, {}))
+        for (BattleTicket& ticket : tickets_)
+            if (ticket.isTutorial())
+                ticket.recivedTime += serverNow() - *start;
 }
 
 void LiveBattleManager::acknowledgeTickets()
@@ -203,7 +225,8 @@ void LiveBattleManager::acknowledgeTickets()
     if (isOnBoard())
         return;
     for (BattleTicket& ticket : tickets_) {
-        const bool isDue = ticket.ticketType == BattleTicket::Type::attack && lifeOf(ticket) > 0;
+        const bool isDue =
+            ticket.ticketType == BattleTicket::Type::attack && !ticket.isTutorial() && lifeOf(ticket) > 0;
         if (isDue && !std::exchange(ticket.isAcknowledged, true))
             network.request({.path = API_LiveBattleAck,
                              .body = {{"battle_id", ticket.battleId}, {"already_in_game", "0"}},

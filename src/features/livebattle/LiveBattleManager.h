@@ -24,6 +24,14 @@ struct BattleTicket {
     Seconds recivedTime = 0;
     // The server has been told that the player can see it. Only an attack needs that.
     bool isAcknowledged = false;
+
+    // Made up for a lesson, and leads nowhere.
+    bool isTutorial() const { return battleId <= 0; }
+    // The same call, perhaps heard of twice.
+    bool isSameAs(const BattleTicket& other) const
+    {
+        return battleId == other.battleId && ticketType == other.ticketType && callerId == other.callerId;
+    }
 };
 
 // The live battles that the player hears of, the calls to them, and all that he sends to the server in them. Views draw
@@ -59,6 +67,9 @@ public:
     void removeTickets();
     Signal<> ticketsChanged;
     Seconds lifeOf(const BattleTicket& ticket) const;
+    // While a lesson speaks of its tickets, their time stands still.
+    void pauseTickets();
+    void resumeTickets();
 
     // ---- What the player does on the board. The battle changes at once, and back if the server refuses.
 
@@ -87,7 +98,9 @@ private:
     Life life_;
     std::map<int, LiveBattle> battles_;
     int currentId_ = 0;
+    // Also those whose time is over, for the server may tell of them again.
     std::vector<BattleTicket> tickets_;
+    std::optional<Seconds> pausedAt_;
 };
 
 inline LiveBattleManager& battleManager = globalPlace<LiveBattleManager>.object;

@@ -1,0 +1,124 @@
+#include "core/CommonScenes.h"
+#include "core/Constants.h"
+#include "core/Endpoints.h"
+#include "core/ServerTime.h"
+#include "features/battle/FightScenes.h"
+#include "features/livebattle/LiveBattleNotificationBarView.h"
+#include "features/livebattle/TicketBox.h"
+#include "model/Player.h"
+#include "model/Setting.h"
+#include "tests/TestGame.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+using State = LiveBattleNotificationBarView::State;
+
+class TicketBar : public testing::Test {
+protected:
+    TicketBar()
+    {
+        mainPlayer.saveSetting(Setting::liveBattleIsOn, true);
+        liveBattleNotificationBarView.changeState.connect(stage.life, [this](State state) { states.push_back(state); });
+    }
+
+    void attack(int battleId)
+    {
+        game.answer(API_LiveBattleAck, Json::object());
+        battleManager.addTicket({.battleId = battleId, .callerId = 2, .callerName = "Plum", .callerTribe = "Peelers"});
+        game.advance(1000);
+    }
+
+    int ticketCount()
+    {
+        int count = 0;
+        stage.topLayer.forEachDescendant([&](const DisplayObject& object) { count += object.id == "ticket"; });
+        return count;
+    }
+
+    // Of the screen's width, in points.
+    double shownWidth() const { return stage.width() - game.get("ticketBar").x; }
+
+    std::vector<State> states;
+    TestGame game{HomeParams::scenePath};
+};
+
+} // namespace
+
+TEST_F(TicketBar, PeeksOutWhileSomebodyCalls)
+{
+    EXPECT_FALSE(game.shows("ticketBar"));
+    attack(1);
+    game.advance(10'000);
+    attack(2);
+    EXPECT_TRUE(game.canReach("ticketTab") || game.canReach("ticketBar"));
+    EXPECT_EQ(shownWidth(), 0);
+    EXPECT_EQ(std::ranges::count(game.sounds(), "Audio/GV-battle.wav"), 1);
+
+    const double upper = game.find("ticket")->contentBounds().top();
+    game.advance((Constants.LIVE_BATTLE_CHOOSE_TIMEOUT - 9) * 1000.0);
+    EXPECT_EQ(ticketCount(), 1);
+    EXPECT_LT(game.find("ticket")->contentBounds().top(), upper);
+    game.advance(12'000);
+    EXPECT_FALSE(game.shows("ticketBar"));
+}
+
+TEST_F(TicketBar, ATapOpensItAndATapOnATicketFollowsTheCall)
+{
+    attack(1);
+    attack(2);
+    game.tapAt(game.get("ticketTab").contentBounds().centre() - Point{20, 0});
+    game.advance(500);
+    EXPECT_EQ(liveBattleNotificationBarView.state(), State::open);
+    EXPECT_GT(shownWidth(), 100);
+
+    // It makes way for whatever else he turns to.
+    game.tapAt({5, stage.height() / 2});
+    game.advance(500);
+    EXPECT_EQ(shownWidth(), 0);
+
+    liveBattleNotificationBarView.openNotificationBarView();
+    game.advance(500);
+    game.answer(API_LiveBattleChoose, Json{{"created_at", serverNow()}, {"help_cost", 500}});
+    game.tap("ticket");
+    game.advance(1000);
+    ASSERT_EQ(game.requests(API_LiveBattleChoose).size(), 1U);
+    EXPECT_EQ(scenes.currentPath(), LiveBattleParams::scenePath);
+    EXPECT_EQ(states, (std::vector{State::open, State::close, State::open, State::close}));
+    scenes.gotoScene(HomeParams{});
+    game.advance(1000);
+    EXPECT_FALSE(game.shows("ticketBar"));
+}
+
+TEST_F(TicketBar, FollowsTheFingerAndGoesOnInItsDirection)
+{
+    attack(1);
+    const Point tab = game.get("ticketTab").contentBounds().centre() - Point{20, 0};
+    game.drag(tab, tab - Point{40, 5});
+    game.advance(500);
+    EXPECT_EQ(liveBattleNotificationBarView.state(), State::open);
+    const double open = shownWidth();
+    game.drag(tab - Point{open, 0}, tab - Point{open + 100, 0});
+    game.advance(500);
+    EXPECT_EQ(shownWidth(), open);
+    // A ticket is no obstacle.
+    const Point ticket = game.get("ticket").contentBounds().centre();
+    game.drag(ticket, ticket + Point{40, 5});
+    game.advance(500);
+    EXPECT_EQ(shownWidth(), 0);
+    EXPECT_EQ(game.requests(API_LiveBattleChoose).size(), 0U);
+}
+
+TEST_F(TicketBar, DisturbsNoReplay)
+{
+    attack(1);
+    game.open(BattleAnimationParams::scenePath, scenes.row(BattleAnimationParams::scenePath)->sampleParams());
+    game.advance(500);
+    EXPECT_FALSE(game.shows("ticketBar"));
+    scenes.gotoScene(HomeParams{});
+    game.advance(500);
+    EXPECT_TRUE(game.shows("ticketBar"));
+    scenes.gotoScene(LoadingParams{});
+    EXPECT_FALSE(game.shows("ticketBar"));
+}
