@@ -134,6 +134,8 @@ TEST(LiveBattleModel, TheBarFollowsTheLead)
     follow({{{0, 50, 0, 0}, -0.5}, {{120, 50, 1, 0}, 0.7}});
     // Three cards looked at one after the other are no three steps.
     follow({{{100, 0, 1, 0}, 0.5}, {{100, 0, 1, 0}, 0.5}, {{300, 0, 1, 10}, 0.75}, {{900, 0, 1, 11}, 0.75}});
+    // Who comes late sees who leads.
+    follow({{{900, 100, 0, 0}, 0.5}, {{1300, 100, 0, 10}, 0.75}, {{900, 100, 0, 0}, 0.5}});
     // Mates have played meanwhile.
     follow({{{100, 0, 0, 0}, 0.5}, {{150, 0, 0, 0, true}, 0.5}, {{150, 0, 0, 0}, 0.5}});
 }

@@ -11,5 +11,6 @@ std::string say(const char* english, const char* persian);
 // Each file of pages has one such function, which `Gallery.cpp` calls.
 void addFramePages(TabBar& bar);
 void addControlPages(TabBar& bar);
+void addLiveBattlePage(TabBar& bar);
 
 } // namespace Gallery

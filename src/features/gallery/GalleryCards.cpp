@@ -196,6 +196,7 @@ class GalleryCards final : public Screen {
         bar->addTab<Sheet>({say("States", "حالت‌ها")}, fillStates);
         bar->addTab<Sheet>({say("Heroes", "قهرمان‌ها")}, fillHeroes);
         bar->addTab<Sheet>({say("New art", "طرح تازه")}, fillNewArt);
+        Gallery::addLiveBattlePage(*bar);
     }
 
     void show(Phase phase, const SceneParams& params) override

@@ -198,7 +198,8 @@ private:
         const Seconds waited = serverNow() - battle.end();
         if (waited >= patience && !busy_)
             busy_ = activityIndicator.hold(Language["Wait For Server To Finish Battle"]);
-        if (waited >= longestWait)
+        // A result that has come leads on by itself in a moment, unless it came before the player did.
+        if (waited >= longestWait + (battle.isFinished ? patience : 0))
             battleManager.giveUp();
     }
 

@@ -1,0 +1,207 @@
+#include "core/CommonScenes.h"
+#include "core/Dialogs.h"
+#include "core/Endpoints.h"
+#include "core/Language.h"
+#include "core/ServerTime.h"
+#include "features/cards/CardView.h"
+#include "features/livebattle/BattleNews.h"
+#include "features/livebattle/LiveBattleManager.h"
+#include "model/CardUtils.h"
+#include "model/Player.h"
+#include "scene/TableView.h"
+#include "tests/TestGame.h"
+#include "ui/ActivityIndicatorView.h"
+#include "ui/ZNButtonView.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+constexpr int battleId = 7;
+constexpr int enemyId = 900'001;
+
+struct SleepyDesktop : Desktop {
+    void setKeepAwake(bool keepsAwake) override { isAwake = keepsAwake; }
+
+    bool isAwake = false;
+};
+
+class LiveBattleBoard : public testing::Test {
+protected:
+    LiveBattleBoard()
+    {
+        for (auto& [id, card] : mainPlayer.cards) {
+            card.setLastUsageDate(0);
+            (card.isPlayersHero() ? heroes : fruits).push_back(id);
+        }
+    }
+
+    void enter(Seconds elapsed = 0)
+    {
+        LiveBattle& battle = battleManager.battleWithId(battleId);
+        battle.ownerTeamId = mainPlayer.id;
+        battle.mainEnemyId = enemyId;
+        battle.mainEnemyName = "Kiwi77";
+        battleManager.begin(battle, serverNow() - elapsed);
+        game.open(LiveBattleParams::scenePath);
+        game.advance(100);
+    }
+
+    CardView& inHand(int cardId)
+    {
+        auto& scroller = game.get<TableView>("hand.scroller");
+        const std::string name = concat("card", cardId);
+        for (int row = 0; row < scroller.rowCount() && !game.canReach(name); ++row)
+            scroller.scrollToRow(row);
+        return game.get<CardView>(name);
+    }
+
+    void select(int cardId)
+    {
+        inHand(cardId);
+        game.tap(concat("card", cardId));
+    }
+
+    void play(int cardId)
+    {
+        select(cardId);
+        game.tap("chooseButton");
+    }
+
+    void enemyPlays(int cardId, int round, std::int64_t power) const
+    {
+        takeBattleCard(Json{{"id", battleId},
+                            {"owner_team_id", enemyId},
+                            {"card_owner_name", "Kiwi77"},
+                            {"round", round},
+                            {"card", Json{{"id", cardId},
+                                          {"base_card_id", mainPlayer.card(fruits[0])->baseId},
+                                          {"player_id", enemyId},
+                                          {"power", power},
+                                          {"last_used_at", 0}}}});
+    }
+
+    std::string plate() const { return game.text("powerPlate"); }
+
+    TestGame game{{.player = TestGame::Who::Rich}};
+    std::vector<int> heroes;
+    std::vector<int> fruits;
+};
+
+} // namespace
+
+TEST_F(LiveBattleBoard, ACardTakesItsRoundAndHandsOnTheTime)
+{
+    game.hold();
+    enter(8);
+    EXPECT_EQ(game.text("ownSlot1.clock"), "20");
+    play(fruits[0]);
+    game.tap("chooseButton");
+    game.advance(1000);
+    EXPECT_TRUE(game.shows("ownSlot1.card"));
+    EXPECT_TRUE(inHand(fruits[0]).isDisabled());
+    EXPECT_FALSE(game.shows("ownSlot1.clock"));
+    EXPECT_EQ(game.text("ownSlot2.clock"), "29");
+
+    play(fruits[1]);
+    const auto sent = game.requests(API_Live_Battle_SetCard);
+    ASSERT_EQ(sent.size(), 2);
+    EXPECT_EQ(sent[0]["card"].integer(), fruits[0]);
+    EXPECT_EQ(sent[0]["round"].integer(), 1);
+    EXPECT_EQ(sent[1]["round"].integer(), 2);
+}
+
+// No frame runs while the game is put away, so the clocks can't count by frames.
+TEST_F(LiveBattleBoard, TheClocksFollowTheServerAlsoAfterASleep)
+{
+    enter(27);
+    EXPECT_FALSE(game.shows("ownSlot1.missed"));
+    game.advance(1100);
+    EXPECT_TRUE(game.shows("ownSlot1.missed"));
+    game.skip(15);
+    game.advance(1100);
+    EXPECT_TRUE(game.shows("ownSlot2.missed"));
+    EXPECT_EQ(game.text("ownSlot3.clock"), "4");
+}
+
+TEST_F(LiveBattleBoard, ARefusedCardComesBackAndItsRoundIsLost)
+{
+    enter();
+    game.answer(API_Live_Battle_SetCard,
+                standin::Refusal{.text = concat("card ", fruits[0], " is resting and only 40 seconds is passed")});
+    play(fruits[0]);
+    game.advance(1500);
+    EXPECT_FALSE(game.shows("ownSlot1.card"));
+    EXPECT_TRUE(game.shows("ownSlot1.missed"));
+    EXPECT_FALSE(inHand(fruits[0]).isDisabled());
+    EXPECT_TRUE(inHand(fruits[0]).isShowingCooldown());
+    EXPECT_EQ(plate(), "+0");
+
+    game.hold();
+    play(fruits[1]);
+    EXPECT_EQ(game.requests(API_Live_Battle_SetCard).back()["round"].integer(), 2);
+}
+
+TEST_F(LiveBattleBoard, OneHeroFightsUnlessHeIsRefused)
+{
+    ASSERT_GE(heroes.size(), 2);
+    enter();
+    game.answer(API_Live_Battle_SetCard, standin::Refusal{.text = "no"});
+    game.hold();
+    play(heroes[0]);
+    game.advance(100);
+    EXPECT_TRUE(inHand(heroes[1]).isDisabled());
+    EXPECT_EQ(game.requests(API_Live_Battle_SetCard).back()["round"].integer(), 5);
+    game.release();
+    game.advance(500);
+    EXPECT_FALSE(inHand(heroes[1]).isDisabled());
+    EXPECT_TRUE(inHand(heroes[0]).selectable());
+}
+
+TEST_F(LiveBattleBoard, ThePlateComparesTheSidesAndTheCardThatIsConsidered)
+{
+    enter();
+    const std::int64_t power = mainPlayer.card(fruits[0])->power;
+    select(fruits[0]);
+    EXPECT_EQ(plate(), "+" + Language.shortAmount(power));
+    select(fruits[0]);
+    EXPECT_EQ(plate(), "+0");
+    for (int times = 0; times < 2; ++times)
+        enemyPlays(5000, 3, 1500);
+    game.advance(1000);
+    EXPECT_EQ(plate(), "-1,500");
+    EXPECT_TRUE(game.shows("enemySlot3.card"));
+}
+
+TEST_F(LiveBattleBoard, WithoutAResultThePlayerWaitsAndThenGoesHome)
+{
+    enter(58);
+    for (int round = 1; round <= 4; ++round)
+        EXPECT_TRUE(game.shows(concat("ownSlot", round, ".missed"))) << round;
+    EXPECT_FALSE(game.get<ZNButtonView>("chooseButton").isEnabled());
+    EXPECT_FALSE(activityIndicator.isShowing());
+    game.advance(3100);
+    EXPECT_TRUE(activityIndicator.isShowing());
+    game.advance(26'000);
+    EXPECT_EQ(scenes.currentPath(), LiveBattleParams::scenePath);
+    game.advance(2000);
+    EXPECT_EQ(scenes.currentPath(), HomeParams::scenePath);
+    EXPECT_EQ(scenes.overlayPath(), AlertParams::scenePath);
+    EXPECT_FALSE(activityIndicator.isShowing());
+}
+
+TEST_F(LiveBattleBoard, NothingLeadsThePlayerAway)
+{
+    auto* desktop = new SleepyDesktop;
+    platform.desktop.reset(desktop);
+    enter();
+    EXPECT_TRUE(desktop->isAwake);
+    game.pressBack();
+    EXPECT_FALSE(mainPlayer.checkPlayerCurrency(mainPlayer.gold + 1));
+    game.advance(500);
+    EXPECT_TRUE(game.shows("OK"));
+    EXPECT_FALSE(game.shows("Get Gold"));
+    EXPECT_EQ(scenes.currentPath(), LiveBattleParams::scenePath);
+    scenes.gotoScene(HomeParams{});
+    EXPECT_FALSE(desktop->isAwake);
+}
