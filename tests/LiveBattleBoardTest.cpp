@@ -3,12 +3,17 @@
 #include "core/Endpoints.h"
 #include "core/Language.h"
 #include "core/ServerTime.h"
+#include "features/battle/FightScenes.h"
 #include "features/cards/CardView.h"
+#include "features/chat/MessagePipe.h"
 #include "features/livebattle/BattleNews.h"
 #include "features/livebattle/LiveBattleManager.h"
+#include "features/navigation/LiveBattleScenes.h"
 #include "model/CardUtils.h"
 #include "model/Player.h"
+#include "model/Setting.h"
 #include "scene/TableView.h"
+#include "server/Account.h"
 #include "tests/TestGame.h"
 #include "ui/ActivityIndicatorView.h"
 #include "ui/ZNButtonView.h"
@@ -47,7 +52,8 @@ protected:
         game.advance(100);
     }
 
-    CardView& inHand(int cardId)
+    // Scrolls until it can be touched.
+    CardView& inHand(int cardId) const
     {
         auto& scroller = game.get<TableView>("hand.scroller");
         const std::string name = concat("card", cardId);
@@ -204,4 +210,38 @@ TEST_F(LiveBattleBoard, NothingLeadsThePlayerAway)
     EXPECT_EQ(scenes.currentPath(), LiveBattleParams::scenePath);
     scenes.gotoScene(HomeParams{});
     EXPECT_FALSE(desktop->isAwake);
+}
+
+// Against the stand-in server: an opponent who is online defends himself, and a result ends it.
+TEST_F(LiveBattleBoard, APlayerFightsFromTheAttackToTheResult)
+{
+    game.changeAccount([](standin::Call&, standin::Account& account) {
+        for (auto& [id, card] : account.cards)
+            card.lastUsedAt = 0;
+    });
+    game.server().populate(standin::Others::Active);
+    MessagePipe.createHub();
+    MessagePipe.initHub();
+    game.open(OpponentsParams::scenePath);
+    mainPlayer.setSettingForKey(Setting::liveBattleIsOn, true);
+    game.advance(1000);
+    game.tap("Attack Button");
+    ASSERT_TRUE(game.advanceUntil([] { return scenes.currentPath() == LiveBattleParams::scenePath; }));
+
+    const LiveBattle& battle = *battleManager.current();
+    for (const int id : {fruits[0], fruits[1], heroes[0], fruits[2], fruits[3]}) {
+        play(id);
+        game.advance(4000);
+    }
+    EXPECT_EQ(battle.cardsOf(mainPlayer.id).size(), 5) << "the server has taken them all";
+    const std::int64_t power = battle.powerOfSide(true);
+    game.tap("Power Attribute");
+    game.advance(1000);
+    EXPECT_GT(battle.powerOfSide(true), power);
+
+    EXPECT_TRUE(game.advanceUntil([&] { return battle.isFinished; }, 90'000));
+    EXPECT_GT(battle.powerOfSide(false), 0);
+    EXPECT_EQ(game.text("powerPlate"), (battle.powerOfSide(true) < battle.powerOfSide(false) ? "" : "+") +
+                                           Language.shortAmount(battle.powerOfSide(true) - battle.powerOfSide(false)));
+    EXPECT_TRUE(game.advanceUntil([] { return scenes.currentPath() == LiveBattleOutcomeParams::scenePath; }, 5000));
 }

@@ -11,6 +11,7 @@
 #include "features/livebattle/BattleCardSlots.h"
 #include "features/livebattle/BattleHand.h"
 #include "features/livebattle/BoardLayout.h"
+#include "features/livebattle/BoardLook.h"
 #include "features/livebattle/EnemyHeroView.h"
 #include "features/livebattle/LiveBattleColumn.h"
 #include "features/livebattle/LiveBattleHelpPanel.h"
@@ -39,8 +40,6 @@ constexpr Seconds patience = 3;
 constexpr Seconds longestWait = 30;
 
 constexpr Size plateSize{64, 36};
-constexpr Color panelColor = Color::hex(0x2c2038).withAlpha(0.85);
-constexpr Color panelBorder = Color::hex(0xc98d4c);
 
 bool ownsHero()
 {
@@ -120,11 +119,7 @@ private:
         return add<LiveBattleColumn>(place.centre(), {.size = place.size(), .isOwn = isOwn});
     }
 
-    void addPanel(const Rect& place)
-    {
-        add<Shape>(place.centre(),
-                   {.size = place.size(), .radius = 8, .fill = panelColor, .stroke = panelBorder, .strokeWidth = 2});
-    }
+    void addPanel(const Rect& place) { add<Shape>(place.centre(), BoardLook::panel(place.size())); }
 
     void addBottomBar()
     {
