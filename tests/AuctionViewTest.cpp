@@ -5,7 +5,8 @@
 #include "core/Language.h"
 #include "core/ServerTime.h"
 #include "features/auction/AuctionEvents.h"
-#include "features/auction/AuctionScenes.h"
+#include "features/cards/CardOverlay.h"
+#include "features/chat/MessagePipe.h"
 #include "features/tutorial/TutorialManager.h"
 #include "model/Setting.h"
 #include "scene/TableView.h"
@@ -58,6 +59,33 @@ struct AuctionPage : testing::Test {
             if (const Group* row = list.row(index))
                 ids.push_back(std::stoi(row->child(0).id.substr(3)));
         return ids;
+    }
+
+    // The computer players, and the line on which the server tells of their bids.
+    void joinOthers()
+    {
+        game.server().populate(standin::Others::Active);
+        MessagePipe.createHub();
+        MessagePipe.initHub();
+        game.advance(2000);
+    }
+
+    // Half a minute of waiting takes a moment.
+    bool comesTrue(const std::function<bool()>& condition, int minutes)
+    {
+        for (int pause = 0; pause < minutes * 30 && !condition(); ++pause) {
+            game.skip(2);
+            game.advance(100);
+        }
+        return condition();
+    }
+
+    // The server has the same gold, and so has the next load.
+    void expectGold(std::int64_t gold)
+    {
+        EXPECT_EQ(mainPlayer.gold, gold);
+        EXPECT_FALSE(game.load());
+        EXPECT_EQ(mainPlayer.gold, gold);
     }
 
     TestGame game{{.player = TestGame::Who::Rich}};
@@ -290,4 +318,50 @@ TEST_F(AuctionPage, TheLessonOnSellingEndsHere)
     openShop(game, ShopParams::auctionTab);
     game.advance(2000);
     EXPECT_FALSE(game.shows("mentorDialog"));
+}
+
+TEST_F(AuctionPage, ALonePlayerSellsACard)
+{
+    joinOthers();
+    const int cardId = ownedCard("Lemon", 2).id;
+    showCardOverlay({.card = *mainPlayer.card(cardId)});
+    game.advance(700);
+    press("sell");
+    press("Done Button");
+    openShop(game, ShopParams::auctionTab);
+    press("modes.row2");
+    const std::string lot = concat("lot", listed().at(0));
+    ASSERT_TRUE(comesTrue([&] { return game.shows(lot + ".bidder"); }, 1));
+
+    const std::int64_t gold = mainPlayer.gold;
+    const std::int64_t price = game.get<ZNNumberLabelView>(lot + ".price").value();
+    press(lot + ".button", 2000);
+    EXPECT_EQ(game.text(lot + ".time"), "Closed");
+    EXPECT_EQ(mainPlayer.card(cardId), nullptr);
+    expectGold(gold + price);
+    EXPECT_EQ(mainPlayer.card(cardId), nullptr);
+}
+
+TEST_F(AuctionPage, ALonePlayerIsOutbidAndWinsACard)
+{
+    joinOthers();
+    const std::int64_t gold = mainPlayer.gold;
+    const size_t cards = mainPlayer.cards.size();
+    openShop(game, ShopParams::auctionTab);
+    const std::string lot = concat("lot", listed().at(0));
+    const auto canBid = [&] {
+        return game.shows(lot + ".button") && game.get<ZNButtonView>(lot + ".button").isEnabled();
+    };
+    press(lot + ".button", 2000);
+    EXPECT_LT(mainPlayer.gold, gold);
+    ASSERT_TRUE(comesTrue(canBid, 1));
+    EXPECT_EQ(mainPlayer.gold, gold);
+
+    while (mainPlayer.cards.size() == cards && canBid()) {
+        press(lot + ".button", 2000);
+        comesTrue([&] { return canBid() || mainPlayer.cards.size() > cards; }, 3);
+    }
+    EXPECT_EQ(mainPlayer.cards.size(), cards + 1);
+    expectGold(gold - game.get<ZNNumberLabelView>(lot + ".price").value());
+    EXPECT_EQ(mainPlayer.cards.size(), cards + 1);
 }

@@ -6,7 +6,9 @@
 #include "app/Scenes.h"
 #include "base/Bounds.h"
 #include "core/Constants.h"
+#include "core/Endpoints.h"
 #include "features/adverts/AdController.h"
+#include "features/auction/AuctionItem.h"
 #include "features/battle/FightScenes.h"
 #include "features/navigation/HomeScenes.h"
 #include "features/navigation/ProfileScenes.h"
@@ -15,6 +17,7 @@
 #include "features/tribe/TribeCalls.h"
 #include "model/AchievementManager.h"
 #include "platform/DrawList.h"
+#include "server/Auction.h"
 #include "server/Battles.h"
 #include "tests/Fighting.h"
 #include "tests/ScriptedPlayer.h"
@@ -154,6 +157,36 @@ protected:
         visit(ShopParams::scenePath, ShopParams{ShopParams::currencyTab}, {"item10.buy", "Pay"});
     }
 
+    // With a rival who reads no reply.
+    void trade()
+    {
+        standin::ScriptedPlayer rival(game.server());
+        rival.load();
+        rival.changeAccount([](standin::Call& call, standin::Account& person) {
+            person.level = call.tuning.UnlockLevel_Auction;
+            person.gold = 1'000'000;
+        });
+        for (const auto& [id, card] : rival.account().cards)
+            rival.post(API_AuctionCreate, {{"card_id", id}});
+        for (const auto& [id, card] : account.cards)
+            if (const UserCard* owned = card.isFree() ? mainPlayer.card(id) : nullptr)
+                owned->auctionCard({}, {});
+        play();
+        for (const standin::Lot& lot : game.server().database().all<standin::Lot>())
+            rival.post(API_AuctionBid, {{"auction_id", lot.id}});
+
+        visit(ShopParams::scenePath, ShopParams{ShopParams::auctionTab},
+              {"Fruit", "accept", "Price", "accept", "modes.row1", "modes.row2"});
+        const auto tryAll = [](const auto& lots) {
+            for (const auto& [id, lot] : lots)
+                for (const auto call : {&AuctionItem::bid, &AuctionItem::follow, &AuctionItem::sellNow})
+                    (lot.*call)({}, {});
+        };
+        AuctionItem::searchAuctions({}, tryAll, {});
+        AuctionItem::loadMyAuctionItems(tryAll, {});
+        play(500);
+    }
+
     // A quest, or with an opponent a battle.
     void fightWith(const Opponent* opponent)
     {
@@ -226,6 +259,7 @@ TEST_P(Extremes, NothingOverflowsOrHangs)
     fightWith(nullptr);
     fightABattle();
     makeTheOtherCalls();
+    trade();
     visitEveryScreen();
 }
 
