@@ -39,7 +39,7 @@ struct BattleRecord {
 
 // What players see of each other before a battle: a `PlayerStatus`, or this.
 inline constexpr int shieldStatus = 4;
-// Below the level of live battles everybody is offline.
+// People below the level of live battles are offline: their game would ignore a call.
 int statusForRivals(const Call& call, const Account& account);
 // Push it to all who have him on their last list.
 void tellRivals(Call& call, int playerId, int status);
@@ -71,6 +71,8 @@ bool areRivals(const Call& call, const Account& one, const Account& other);
 
 // Players who are a match for those cards, and some who are not quite: only their fruits are looked at.
 std::vector<Account> playersNear(const Call& call, const Lineup& lineup);
+// Those who are a match for that player, and may be attacked.
+std::vector<Account> rivalsOf(const Call& call, const Account& account);
 
 // Has computer players attack somebody who has just come back, in the time that he was away. He isn't saved.
 void raidWhileAway(Call& call, Account& account);

@@ -82,9 +82,14 @@ void tellAll(Call& call, const LiveBattleRecord& battle, const Json& record)
 
 std::vector<Json> recall(const Call& call, const LiveBattleRecord& battle, const LiveFighter& reader)
 {
-    if (battle.isOver())
-        return {describeResult(call, battle, reader)};
     std::vector<Json> records;
+    if (battle.isOver()) {
+        // A load since then has told him all.
+        const auto account = call.database.find<Account>(reader.id);
+        if (account && account->lastLoadAt < battle.end(call.tuning))
+            records.push_back(describeResult(call, battle, reader));
+        return records;
+    }
     if (reader.state == LiveFighter::State::awaited)
         records.push_back(describeRequest(call, battle));
     for (const LiveFighter& fighter : battle.fighters) {

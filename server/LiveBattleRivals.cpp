@@ -79,8 +79,7 @@ void planMainPlayer(Call& call, LiveBattleRecord& battle, const Account& account
 
 bool isFreeToFight(const Call& call, const Account& player)
 {
-    return player.isComputer && player.level >= call.tuning.UnlockLevel_LiveBattle &&
-           statusForMates(call, player) == Player_Status_Online && !isInLiveBattle(call, player.id);
+    return player.isComputer && statusForRivals(call, player) == Player_Status_Online;
 }
 
 std::vector<Account> freeMates(Call& call, int tribeId)
@@ -171,13 +170,10 @@ void take(Call& call, LiveBattleRecord& battle, const LiveStep& step)
 
 // ---- Invitations.
 
-// One who is a match for that player, and is there, if there is any.
 std::optional<Account> findRival(Call& call, const Account& player)
 {
-    std::vector<Account> rivals = playersNear(call, bestAttack(call, player));
-    std::erase_if(rivals, [&](const Account& rival) {
-        return !isFreeToFight(call, rival) || !areRivals(call, player, rival) || rival.bestFruits().empty();
-    });
+    std::vector<Account> rivals = rivalsOf(call, player);
+    std::erase_if(rivals, [&call](const Account& rival) { return !isFreeToFight(call, rival); });
     return rivals.empty() ? std::nullopt : std::optional(call.random.pick(rivals));
 }
 

@@ -178,7 +178,7 @@ Answer askForHelp(Call& call, Account& account, LiveBattleRecord& battle, LiveFi
         return {};
     if (!fighter.isMain())
         return Refusal{ErrorCode::BattleNotPossible};
-    if (account.tribeId == 0)
+    if (fighter.tribeId == 0)
         return Refusal{ErrorCode::NotInTribe};
     if (call.now > battle.clockStart() + call.tuning.LIVE_BATTLE_HELP_TIMEOUT + grace)
         return Refusal{ErrorCode::TooLateInBattle};

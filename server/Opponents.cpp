@@ -106,10 +106,16 @@ std::vector<Match> chooseOpponents(Call& call, const Account& asker, const Lineu
     std::vector<Match> candidates = matchesAmong(call, asker, playersNear(call, attack));
     std::erase_if(candidates, [&call](const Match& match) { return isOnline(call, match.player.id); });
     call.random.shuffle(candidates);
+    // The first that fits a place gets it, so that somebody is there to be fought live.
+    const Band range = Band::around(attack);
+    const auto present = std::ranges::find_if(candidates, [&](const Match& match) {
+        return range.holds(match) && statusForRivals(call, match.player) == Player_Status_Online;
+    });
+    if (present != candidates.end())
+        std::iter_swap(candidates.begin(), present);
 
     // With a band for each place, every list has easy prey and a dare. A place whose band has nobody goes to anybody
     // in range.
-    const Band range = Band::around(attack);
     std::vector<Band> bands = range.cutInto(listLength);
     call.random.shuffle(bands);
     bands.insert(bands.end(), listLength, range);
@@ -185,7 +191,8 @@ int statusForRivals(const Call& call, const Account& account)
 {
     if (isShielded(call, account.id))
         return shieldStatus;
-    if (account.level < call.tuning.UnlockLevel_LiveBattle || statusForMates(call, account) != Player_Status_Online)
+    const bool canFight = account.isComputer || account.level >= call.tuning.UnlockLevel_LiveBattle;
+    if (!canFight || statusForMates(call, account) != Player_Status_Online)
         return Player_Status_Offline;
     return isInLiveBattle(call, account.id) ? Player_Status_Busy : Player_Status_Online;
 }
@@ -195,6 +202,16 @@ std::vector<Account> playersNear(const Call& call, const Lineup& lineup)
     const Band band = Band::around(lineup);
     return call.database.select<Account>("WHERE fruit_power BETWEEN ? AND ? ORDER BY id",
                                          wholeAmount(band.lowest / largestSupport), wholeAmount(band.highest));
+}
+
+std::vector<Account> rivalsOf(const Call& call, const Account& account)
+{
+    const Lineup attack = bestAttack(call, account);
+    std::vector<Account> rivals;
+    for (Match& match : matchesAmong(call, account, playersNear(call, attack)))
+        if (Band::around(attack).holds(match))
+            rivals.push_back(std::move(match.player));
+    return rivals;
 }
 
 void addOpponents(Routes& routes)
