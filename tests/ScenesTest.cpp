@@ -2,6 +2,7 @@
 #include "base/Root.h"
 #include "core/Language.h"
 #include "features/cards/CardView.h"
+#include "features/livebattle/TicketBox.h"
 #include "features/navigation/HomeScenes.h"
 #include "platform/DrawList.h"
 #include "platform/Phone.h"
@@ -105,6 +106,10 @@ protected:
     {
         const SceneRow& row = *scenes.row(GetParam().path);
         game.open(row.path, GetParam().hasParams ? row.sampleParams() : SceneParams{});
+        // The ticket bar hangs above all screens. On one of them it is tried, too.
+        if (row.path == HomeParams::scenePath)
+            for (const auto type : {BattleTicket::Type::attack, BattleTicket::Type::help})
+                TicketBox::addLiveBattleTutorialTickets(type);
         play(1400);
     }
 

@@ -3,13 +3,13 @@
 #include "core/Endpoints.h"
 #include "core/ServerTime.h"
 #include "features/battle/FightScenes.h"
+#include "features/chat/MessagePipe.h"
 #include "features/livebattle/LiveBattleNotificationBarView.h"
 #include "features/livebattle/TicketBox.h"
-#include "model/Player.h"
+#include "features/navigation/LiveBattleScenes.h"
 #include "model/Setting.h"
-#include "tests/TestGame.h"
-
-#include <gtest/gtest.h>
+#include "tests/Fighting.h"
+#include "tests/ScriptedPlayer.h"
 
 namespace {
 
@@ -52,7 +52,7 @@ TEST_F(TicketBar, PeeksOutWhileSomebodyCalls)
     attack(1);
     game.advance(10'000);
     attack(2);
-    EXPECT_TRUE(game.canReach("ticketTab") || game.canReach("ticketBar"));
+    EXPECT_TRUE(game.canReach("ticketTab"));
     EXPECT_EQ(shownWidth(), 0);
     EXPECT_EQ(std::ranges::count(game.sounds(), "Audio/GV-battle.wav"), 1);
 
@@ -68,7 +68,7 @@ TEST_F(TicketBar, ATapOpensItAndATapOnATicketFollowsTheCall)
 {
     attack(1);
     attack(2);
-    game.tapAt(game.get("ticketTab").contentBounds().centre() - Point{20, 0});
+    game.tap("ticketTab");
     game.advance(500);
     EXPECT_EQ(liveBattleNotificationBarView.state(), State::open);
     EXPECT_GT(shownWidth(), 100);
@@ -94,7 +94,7 @@ TEST_F(TicketBar, ATapOpensItAndATapOnATicketFollowsTheCall)
 TEST_F(TicketBar, FollowsTheFingerAndGoesOnInItsDirection)
 {
     attack(1);
-    const Point tab = game.get("ticketTab").contentBounds().centre() - Point{20, 0};
+    const Point tab = game.get("ticketTab").contentBounds().centre();
     game.drag(tab, tab - Point{40, 5});
     game.advance(500);
     EXPECT_EQ(liveBattleNotificationBarView.state(), State::open);
@@ -121,4 +121,34 @@ TEST_F(TicketBar, DisturbsNoReplay)
     EXPECT_TRUE(game.shows("ticketBar"));
     scenes.gotoScene(LoadingParams{});
     EXPECT_FALSE(game.shows("ticketBar"));
+}
+
+// Against the real rules, from the call to the village.
+TEST_F(TicketBar, TakesThePlayerIntoABattleAndItsOutcome)
+{
+    MessagePipe.createHub();
+    MessagePipe.initHub();
+    standin::ScriptedPlayer rival(game.server());
+    rival.load();
+    rival.changeAccount(
+        [](standin::Call& call, standin::Account& account) { account.level = call.tuning.UnlockLevel_LiveBattle; });
+    game.advance(200);
+    rival.post(API_FetchBattleOpponenet);
+    const Json attack = rival.post(API_LiveBattle, {{"opponent_id", mainPlayer.id}});
+    ASSERT_TRUE(attack["status"].boolean()) << attack.dump();
+    game.advance(1000);
+    game.tap("ticketTab");
+    game.advance(500);
+    game.tap("ticket");
+    game.advance(500);
+    ASSERT_EQ(scenes.currentPath(), LiveBattleParams::scenePath);
+
+    battleManager.sendSelectedCardToBattle(owned("Apple").id);
+    ASSERT_TRUE(game.advanceUntil([] { return scenes.currentPath() == LiveBattleOutcomeParams::scenePath; }, 70'000));
+    game.advance(1000);
+    EXPECT_TRUE(game.shows("Victory!"));
+    EXPECT_EQ(mainPlayer.gold, game.account().gold);
+    EXPECT_EQ(mainPlayer.xp, game.account().xp);
+    game.pressBack();
+    EXPECT_EQ(scenes.currentPath(), HomeParams::scenePath);
 }

@@ -108,18 +108,22 @@ void LiveBattleNotificationBarView::build()
     bar_->id = "ticketBar";
     // Below the banners and the mentor.
     bar_->toBack();
-    const auto toggle = [this] { settle(state_ == State::open ? State::close : State::open); };
     bar_->onTouch = [this](const Touch& touch) { return drag(touch); };
-    bar_->onTap = toggle;
+    const auto toggle = [this] { settle(state_ == State::open ? State::close : State::open); };
 
     auto& tab = bar_->add<Group>({0, tabY});
-    tab.clip = Rect{-tabSize.width, -tabSize.width, tabSize.width, 2 * tabSize.width};
-    tab_ = tab.add<Image>({}, {.name = "BattleNotificationBar/Notification.png", .size = tabSize, .id = "ticketTab"});
-    glow_ = tab.add<Image>({}, {.name = "BattleNotificationBar/Shining.png"});
-    glow_->ignoresTouches = true;
+    tab.id = "ticketTab";
+    tab.clip = Rect{-tabSize.width / 2, -tabSize.height / 2, tabSize.width / 2, tabSize.height};
+    tab.onTouch = bar_->onTouch;
+    tab.onTap = toggle;
+    tab_ = tab.add<Image>({}, {.name = "BattleNotificationBar/Notification.png", .size = tabSize});
+    tab.add<Image>({-19, 0}, {.name = "LiveBattle/battle.png", .size = {26, 26}});
+    auto& light = bar_->add<Group>({0, tabY});
+    light.clip = Rect{-tabSize.width * 2, -tabSize.height * 2, tabSize.width * 2, tabSize.height * 4};
+    light.ignoresTouches = true;
+    glow_ = light.add<Image>({}, {.name = "BattleNotificationBar/Shining.png"});
     glow_->alpha = 0.1;
     stage.moveTo(*glow_, {.time = 4500, .alpha = 0.8, .iterations = 0, .goesBack = true});
-    tab.add<Image>({-19, 0}, {.name = "LiveBattle/battle.png", .size = {26, 26}});
 
     bar_->add<Shape>({3, 0}, {.size = {panelWidth + 10, stage.height() + 12},
                               .fill = Theme::ink.withAlpha(0.8),
