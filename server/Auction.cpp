@@ -179,6 +179,23 @@ Answer listDeals(Call& call, Account& account)
     return lots;
 }
 
+Answer searchKind(Call& call, const Account& account, const Json& kindId)
+{
+    if (kindId.isNull())
+        return Refusal{ErrorCode::NoCardKindChosen};
+    const BaseCard* kind = catalogue().baseCardWithId(kindId.integer());
+    if (!kind)
+        return Refusal{ErrorCode::CardKindNotFound};
+    const std::vector<Lot> lots = call.database.select<Lot>(
+        "WHERE activity_status = 1 AND base_card_id = ? AND owner_id != ? ORDER BY power DESC, id LIMIT ?", kind->id,
+        account.id, searchLength);
+    if (lots.empty()) {
+        WantedKind wanted{kind->id};
+        call.database.save(wanted);
+    }
+    return Json::from(lots);
+}
+
 // Others' open lots.
 Answer search(Call& call, Account& account)
 {
@@ -193,14 +210,7 @@ Answer search(Call& call, Account& account)
         return Json::from(database.select<Lot>(
             "WHERE activity_status = 1 AND owner_id != ? ORDER BY max_bid <= ? DESC, power DESC, id LIMIT ?",
             account.id, account.gold, searchLength));
-    case Card:
-        if (!body.has("base_card_id"))
-            return Refusal{ErrorCode::NoCardKindChosen};
-        if (!catalogue().baseCardWithId(body["base_card_id"].integer()))
-            return Refusal{ErrorCode::CardKindNotFound};
-        return Json::from(database.select<Lot>(
-            "WHERE activity_status = 1 AND base_card_id = ? AND owner_id != ? ORDER BY power DESC, id LIMIT ?",
-            body["base_card_id"].integer(), account.id, searchLength));
+    case Card: return searchKind(call, account, body["base_card_id"]);
     case Time:
         return Json::from(database.select<Lot>(
             "WHERE activity_status = 1 AND owner_id != ? ORDER BY closes_at, id LIMIT ?", account.id, searchLength));

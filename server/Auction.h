@@ -66,6 +66,14 @@ struct Lot {
     }
 };
 
+// A kind of card that somebody has looked for in vain. Its id is the kind's.
+struct WantedKind {
+    static constexpr Sql table = "wanted_kinds";
+    int id = 0;
+
+    void fields(auto& f) { f("id", id); }
+};
+
 // The accounts have to be saved by whoever calls.
 
 // Puts up a free card of that player.

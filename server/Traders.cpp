@@ -76,6 +76,21 @@ void offerCard(Call& call, const BaseCard& kind, Seconds timeLeft)
         bidOnce(call, lot);
 }
 
+bool isSold(const BaseCard& kind)
+{
+    return catalogue().categoryOf(kind) <= FruitCategory::Monster;
+}
+
+// Whoever looks again a little later finds one.
+void offerWantedKinds(Call& call, Seconds)
+{
+    for (const WantedKind& wanted : call.database.all<WantedKind>()) {
+        if (const BaseCard& kind = catalogue().baseCards.at(wanted.id); isSold(kind))
+            offerCard(call, kind, call.random.between(10 * minute, Auctions::openTime));
+        call.database.remove(wanted);
+    }
+}
+
 // What is on sale at one level of one category, with the kinds that aren't.
 struct Shelf {
     int lots = 0;
@@ -99,10 +114,9 @@ void stockAuction(Call& call, Seconds)
         return;
     std::map<std::pair<FruitCategory, int>, Shelf> shelves;
     for (const auto& [id, kind] : catalogue().baseCards) {
-        const FruitCategory category = catalogue().categoryOf(kind);
-        if (category > FruitCategory::Monster)
+        if (!isSold(kind))
             continue;
-        Shelf& shelf = shelves[{category, kind.rarity}];
+        Shelf& shelf = shelves[{catalogue().categoryOf(kind), kind.rarity}];
         if (const auto onSale = std::ranges::count(lots, id, &Lot::baseId))
             shelf.lots += int(onSale);
         else
@@ -162,6 +176,7 @@ void answerPeoplesBids(Call& call, Seconds)
 void addTraders(Routes& routes)
 {
     routes.habit("stock the auction", pauseBetweenLooks, stockAuction);
+    routes.habit("offer wanted cards", pauseBetweenLooks, offerWantedKinds);
     routes.habit("bid for people's cards", pauseBetweenLooks, bidForPeoplesCards);
     routes.habit("answer people's bids", pauseBetweenLooks, answerPeoplesBids);
 }

@@ -343,6 +343,11 @@ TEST_F(LoneTrader, SellsCardsHereAndAway)
 
 TEST_F(LoneTrader, FindsLotsBidsIsOutbidAndWins)
 {
+    int missing = 0;
+    for (const auto& [id, kind] : catalogue().baseCards)
+        if (catalogue().categoryOf(kind) == FruitCategory::Regular &&
+            !game.server().database().findBy<Lot>("base_card_id", id))
+            missing = id;
     const auto byTime = find({.by = AuctionSearch::By::Time});
     ASSERT_EQ(byTime.size(), 30);
     EXPECT_LT(std::ranges::min(byTime, {}, &AuctionItem::remainingTime).remainingTime(), 10 * minute);
@@ -350,6 +355,12 @@ TEST_F(LoneTrader, FindsLotsBidsIsOutbidAndWins)
         EXPECT_FALSE(find({.by = AuctionSearch::By::Price, .category = category, .level = 4}).empty());
     const auto strongest = find({.by = AuctionSearch::By::Power});
     EXPECT_LT(std::ranges::max(strongest, {}, &AuctionItem::cardPower).bidPrice, mainPlayer.gold);
+
+    // Nobody sells this one, until somebody asks.
+    const auto byKind = [&] { return find({.by = AuctionSearch::By::Card, .baseCardId = missing}); };
+    EXPECT_TRUE(byKind().empty());
+    pass(10);
+    EXPECT_EQ(byKind().size(), 1);
 
     // One that nobody has bid for yet, and that stays open.
     const auto wanted = std::ranges::find_if(strongest, [](const AuctionItem& item) {
