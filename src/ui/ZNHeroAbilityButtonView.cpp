@@ -22,7 +22,7 @@ ZNHeroAbilityButtonView::ZNHeroAbilityButtonView(const Options& options) : BaseV
         auto& view = add<ZNCircularProgressBarView>(
             {left + item.size / 2, 0},
             {.size = item.size, .value = fullRing, .fillImage = item.fillImage, .id = item.id});
-        auto& label = view.add<Label>({}, {.text = item.label, .size = 11, .maxWidth = item.size + gap});
+        auto& label = view.add<Label>({}, {.text = item.label, .size = 11, .maxWidth = item.size});
         view.onTouch = [this, index = int(rings_.size())](const Touch& event) {
             if (event.phase == TouchPhase::Began)
                 touch(index);

@@ -26,7 +26,7 @@ private:
     Ref<ZNButtonView> requestHelpButton_;
     Ref<ZNMultilineButtonView> helpCostLabel_;
     std::int64_t helpCost_ = 0;
-    Seconds shownTime_ = 0;
+    std::optional<Seconds> shownTime_;
     // The server hasn't answered yet.
     bool isAsking_ = false;
     bool isSwinging_ = false;
