@@ -4,6 +4,7 @@
 #include "base/Strings.h"
 #include "core/Endpoints.h"
 #include "core/Toolbox.h"
+#include "server/LiveBattles.h"
 
 namespace standin {
 
@@ -11,6 +12,8 @@ namespace {
 
 constexpr int keptLines = 40;
 constexpr int longestSender = 64;
+// Of the line that tells who has left a battle's chat.
+constexpr char systemSender[] = "#System Message";
 
 // Only what clients read, within its bounds.
 Json tidied(const Call& call, const Json& record)
@@ -80,7 +83,7 @@ void leaveBattleChat(Call& call, const Account& leaver, const std::string& chann
 {
     Json line = lineOf(call, leaver, concat("System \"", leaver.name, "\" leave the chat"));
     line.erase("avatar_id");
-    call.publish(channel, line.set("sender", "#System Message").set("isLiveBattle", true));
+    call.publish(channel, line.set("sender", systemSender).set("isLiveBattle", true));
 }
 
 bool isPersian(const std::string& text)
@@ -106,6 +109,8 @@ void passOn(Call& call, const std::string& channel, const Json& record)
         keep(call, {.channel = channel, .keptAt = call.now, .record = line});
     } else {
         line.set("isLiveBattle", true);
+        if (const std::string sender = line["sender"].text(); sender != systemSender)
+            answerInBattle(call, channel, sender, line["text"].text());
     }
     call.publish(channel, line);
 }

@@ -9,6 +9,8 @@ namespace standin {
 
 namespace {
 
+// It takes longer than other battles, and teaches more.
+constexpr std::int64_t xpFactor = 2;
 // Each helper on the winner's side gets this part of the main player's gold, and of the experience.
 constexpr std::int64_t helpersShareOfGold = 4;
 constexpr std::int64_t helpersShareOfXp = 2;
@@ -69,7 +71,7 @@ private:
         if (!isWinner && fighter.isMain())
             share.gold = -loot_;
         if (isWinner && fighter.isHere())
-            payWinner(fighter, account, xpForWin(call_.tuning, account.level, rivals, challenge), share);
+            payWinner(fighter, account, xpFactor * xpForWin(call_.tuning, account.level, rivals, challenge), share);
         if (fighter.isMain() && (fighter.isHere() || !isWinner))
             if (const auto gain = scoreForLeague(call_, account, isWinner, challenge)) {
                 share.seeds = gain->seeds;

@@ -20,6 +20,7 @@ constexpr Seconds minute = 60;
 constexpr double absentDefenders = 0.2;
 constexpr double callers = 0.3;
 constexpr double usedAbilities = 0.7;
+// That come to a person's help.
 constexpr int mostMates = 2;
 // Before the end, by which all is played.
 constexpr Seconds lastMoment = 5;
@@ -94,17 +95,17 @@ std::vector<Account> freeMates(Call& call, int tribeId)
 
 // ---- Words.
 
-void speak(Call& call, const LiveBattleRecord& battle, const Account& speaker, int listenerId)
+std::string wordsFor(Call& call, const Lines& lines, bool inPersian, const std::string& listener)
 {
-    const auto listener = call.database.find<Account>(listenerId);
-    if (!listener)
-        return;
-    const bool inPersian = speaksPersian(linesIn(call, channelOfTribe(listener->tribeId)), listener->name)
-                               .value_or(isPersian(speaker.name));
+    return replaceAll(call.random.pick(lines.in(inPersian)), "$$name", listener);
+}
+
+std::string wordsAfter(Call& call, const LiveBattleRecord& battle, const Account& speaker, const Account& listener)
+{
+    const bool inPersian =
+        speaksPersian(linesIn(call, channelOfTribe(listener.tribeId)), listener.name).value_or(isPersian(speaker.name));
     const bool hasWon = battle.result["result"]["winner_id"].integer() == battle.teamOf(speaker.id);
-    const Lines& lines = hasWon ? phrasebook().battleWon : phrasebook().battleLost;
-    sayInBattle(call, speaker, channelOfBattle(battle.id),
-                replaceAll(call.random.pick(lines.in(inPersian)), "$$name", listener->name));
+    return wordsFor(call, hasWon ? phrasebook().battleWon : phrasebook().battleLost, inPersian, listener.name);
 }
 
 // ---- Steps.
@@ -162,7 +163,7 @@ void take(Call& call, LiveBattleRecord& battle, const LiveStep& step)
         if (!fighter->hasCalledForHelp)
             callForHelp(call, battle, *fighter);
         break;
-    case Deed::speak: speak(call, battle, *account, step.value); break;
+    case Deed::speak: sayInBattle(call, *account, channelOfBattle(battle.id), step.text); break;
     case Deed::leave: leaveBattleChat(call, *account, channelOfBattle(battle.id)); break;
     case Deed::help: break;
     }
@@ -239,24 +240,45 @@ void planDefence(Call& call, LiveBattleRecord& battle, const Account& defender)
 
 void sendMates(Call& call, LiveBattleRecord& battle, const LiveFighter& caller)
 {
-    const int count = call.random.between(1, mostMates);
-    for (const Account& mate : freeMates(call, caller.tribeId) | std::views::take(count))
+    std::vector<Account> mates = freeMates(call, caller.tribeId);
+    int count = call.random.between(1, mostMates);
+    // Against a person who fights alone, more than a little help would decide the battle.
+    if (call.database.find<Account>(caller.id).value_or(Account()).isComputer) {
+        std::ranges::sort(mates, {}, [&call](const Account& mate) { return defenceOf(call, mate).power(); });
+        count = 1;
+    }
+    for (const Account& mate : mates | std::views::take(count))
         battle.steps.push_back({call.now + call.random.between(3, 15), mate.id, Deed::help, caller.id});
 }
 
 void planFarewells(Call& call, LiveBattleRecord& battle)
 {
-    std::vector<int> people;
-    std::vector<int> speakers;
+    std::vector<Account> people;
+    std::vector<Account> speakers;
     for (const LiveFighter& fighter : battle.fighters)
         if (const auto account = call.database.find<Account>(fighter.id); account && fighter.isHere())
-            (account->isComputer ? speakers : people).push_back(fighter.id);
+            (account->isComputer ? speakers : people).push_back(*account);
     if (people.empty())
         return;
-    for (const int speaker : speakers) {
+    for (const Account& speaker : speakers) {
         const Seconds at = call.now + call.random.between(6, 15);
-        battle.steps.push_back({at, speaker, Deed::speak, call.random.pick(people)});
-        battle.steps.push_back({at + call.random.between(10, 40), speaker, Deed::leave});
+        const std::string words = wordsAfter(call, battle, speaker, call.random.pick(people));
+        battle.steps.push_back({.at = at, .playerId = speaker.id, .deed = Deed::speak, .text = words});
+        battle.steps.push_back({at + call.random.between(15, 40), speaker.id, Deed::leave});
+    }
+}
+
+void answerInBattle(Call& call, const std::string& channel, const std::string& sender, const std::string& text)
+{
+    for (LiveBattleRecord& battle : call.database.all<LiveBattleRecord>()) {
+        const auto leaving = std::ranges::find(battle.steps, Deed::leave, &LiveStep::deed);
+        if (channelOfBattle(battle.id) != channel || leaving == battle.steps.end())
+            continue;
+        const Seconds at = call.now + call.random.between(3, 7);
+        leaving->at = std::max(leaving->at, at + call.random.between(15, 40));
+        const std::string words = wordsFor(call, phrasebook().answersTo(text).said, isPersian(text), sender);
+        battle.steps.push_back({.at = at, .playerId = leaving->playerId, .deed = Deed::speak, .text = words});
+        call.database.save(battle);
     }
 }
 

@@ -233,7 +233,7 @@ void runLiveBattles(Call& call)
 {
     for (LiveBattleRecord& battle : call.database.all<LiveBattleRecord>()) {
         bool hasChanged = takeSteps(call, battle);
-        if (call.now > battle.end(call.tuning) + memory && battle.isOver()) {
+        if (call.now > battle.end(call.tuning) + memory && battle.isOver() && battle.steps.empty()) {
             call.database.remove(battle);
             continue;
         }

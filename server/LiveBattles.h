@@ -87,6 +87,8 @@ struct LiveStep {
     Deed deed = Deed::come;
     // The card, the ability, or the main player whom he helps.
     int value = 0;
+    // What he says.
+    std::string text{};
 
     void fields(auto& f)
     {
@@ -94,6 +96,7 @@ struct LiveStep {
         f("player_id", playerId);
         f("deed", deed);
         f("value", value);
+        f("text", text);
     }
 };
 
@@ -175,6 +178,8 @@ void planDefence(Call& call, LiveBattleRecord& battle, const Account& defender);
 // Some of the caller's mates come.
 void sendMates(Call& call, LiveBattleRecord& battle, const LiveFighter& caller);
 void planFarewells(Call& call, LiveBattleRecord& battle);
+// Somebody who is still in the battle's chat answers what a person has said there.
+void answerInBattle(Call& call, const std::string& channel, const std::string& sender, const std::string& text);
 // Does whatever has fallen due. Says whether there was anything.
 bool takeSteps(Call& call, LiveBattleRecord& battle);
 

@@ -430,19 +430,22 @@ TEST_F(LiveBattleRivals, DefendThemselvesAndTalkAboutIt)
     sample.subscribe(channelOfBattle(reply["data"]["battle_id"].integer()));
 
     std::set<int> rounds;
-    std::vector<std::string> lines;
-    waitFor(
-        [&](const Json& record) {
-            if (record["owner_team_id"].integer() == rival && record.has("round"))
-                rounds.insert(record["round"].integer());
-            if (record["isLiveBattle"].boolean())
-                lines.push_back(record["text"].text());
-            return false;
-        },
-        150);
+    std::vector<std::string> speakers;
+    const auto listen = [&](const Json& record) {
+        if (record["owner_team_id"].integer() == rival && record.has("round"))
+            rounds.insert(record["round"].integer());
+        if (record["isLiveBattle"].boolean())
+            speakers.push_back(record["sender"].text());
+        return record["isLiveBattle"].boolean();
+    };
+    EXPECT_LT(waitFor(listen, 150), 90);
     EXPECT_EQ(rounds, (std::set{1, 2, 3, 4, heroRound}));
-    ASSERT_GE(lines.size(), 2U);
-    EXPECT_TRUE(lines.back().starts_with("System \"")) << lines.back();
+
+    const std::string name = sample.account().name;
+    sample.publish(chatLine("Good fight!", name, world.now()).set("isLiveBattle", true));
+    waitFor([&](const Json& record) { return listen(record) && false; }, 90);
+    ASSERT_EQ(speakers.size(), 4U);
+    EXPECT_EQ(speakers, (std::vector<std::string>{speakers[0], name, speakers[0], "#System Message"}));
 }
 
 } // namespace
