@@ -148,6 +148,7 @@ void joinAsHelper(Call& call, LiveBattleRecord& battle, const Account& helper, i
 void take(Call& call, LiveBattleRecord& battle, const LiveStep& step)
 {
     auto account = call.database.find<Account>(step.playerId);
+    // They talk when it is over, and do all else before.
     if (!account || battle.isOver() != (step.deed >= Deed::speak))
         return;
     if (step.deed == Deed::help)
@@ -178,8 +179,11 @@ std::optional<Account> findRival(Call& call, const Account& player)
     return rivals.empty() ? std::nullopt : std::optional(call.random.pick(rivals));
 }
 
+// Unless he is shielded, or doesn't want to be seen.
 bool attackPerson(Call& call, const Account& person)
 {
+    if (statusForRivals(call, person) != Player_Status_Online)
+        return false;
     const auto attacker = findRival(call, person);
     if (attacker)
         beginLiveBattle(call, *attacker, person);
@@ -204,7 +208,8 @@ bool askPersonForHelp(Call& call, const Account& person)
 void invite(Call& call, Seconds)
 {
     for (const Account& person : peopleOnline(call)) {
-        if (call.now < person.lastLoadAt + settlingTime || statusForRivals(call, person) != Player_Status_Online)
+        if (call.now < person.lastLoadAt + settlingTime || person.level < call.tuning.UnlockLevel_LiveBattle ||
+            isInLiveBattle(call, person.id))
             continue;
         auto plan = call.database.find<LiveInvitations>(person.id).value_or(LiveInvitations{.id = person.id});
         const Seconds peace = call.random.between(shortestPeace, longestPeace);

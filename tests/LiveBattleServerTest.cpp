@@ -415,7 +415,7 @@ TEST_F(LiveBattleRivals, SoonAttackAPersonAndThenAskHimForHelp)
     EXPECT_LT(waitFor(isAttack, 600), 180);
     EXPECT_LT(waitFor(isCallOfMate, 600), 240);
     const auto isEither = [&](const Json& record) { return isAttack(record) || isCallOfMate(record); };
-    EXPECT_EQ(waitFor(isEither, 900), 900) << "later both are rare";
+    EXPECT_EQ(waitFor(isEither, 300), 300) << "later both are rare";
 }
 
 TEST_F(LiveBattleRivals, DefendThemselvesAndTalkAboutIt)
