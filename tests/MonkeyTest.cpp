@@ -36,6 +36,8 @@ using Errand = std::vector<std::string>;
 const std::vector<Errand> errands{
     {"/quest", "world", "station", "/card", "/card", "/card", "attack", "arena", "dimBackground", "gotoButton"},
     {"/battle", "Next Button", "Scout", "Attack Button", "/card", "/card", "attack", "arena", "gotoButton"},
+    {"/battle", "Attack Button", "/card", "chooseButton", "/card", "chooseButton", "/card", "chooseButton",
+     "requestHelpButton", " Attribute"},
     {"/mine", "tab", "slot", "/card", "/card", "accept"},
     {"/military", "tab", "slot.card", "/card", "accept"},
     {"/mine", "tab", "Deposit", "Done Button", "Withdrawal", "/amount", "withdrawButton"},
@@ -142,6 +144,9 @@ protected:
             options.player = random.chance(0.6) ? TestGame::Who::Rich : TestGame::Who::Fresh;
             TestGame(options).changeAccount([this](standin::Call& call, Account& account) { vary(call, account); });
         }
+        // Some of them are online, for live battles.
+        if (random.chance(0.5))
+            options.others = standin::Others::Active;
         options.player = TestGame::Who::None;
         startGame();
     }

@@ -5,7 +5,7 @@
 LiveBattlePowerView::LiveBattlePowerView(const Options& options)
     : BaseView(options.id), plate_(add<Image>({}, {.name = "LiveBattle/win5.png", .size = options.size})),
       number_(add<Label>({0, -0.03 * options.size.height}, {.size = 0.5 * options.size.height,
-                                                            .maxWidth = options.size.width - 10,
+                                                            .maxWidth = options.size.width - 15,
                                                             .isLeftToRight = true,
                                                             .id = options.id + ".number"}))
 {
