@@ -118,7 +118,10 @@ void BattleCardSlot::setClock(std::optional<Seconds> secondsLeft)
     // A card that was played ahead can be seen all the same.
     clock_->y = card_ ? -0.3 * height() : -0.05 * height();
     clock_->setScale(card_ ? 0.8 : 1.2);
-    ring_->stroke = *secondsLeft <= hurry ? hurryColor : ringColor;
+    const bool isLate = *secondsLeft <= hurry;
+    ring_->stroke = isLate ? hurryColor : ringColor;
+    if (isLate && clock_->counter != *secondsLeft)
+        stage.moveFrom(*clock_, {.time = 500, .scale = 1.6, .easing = Easing::outQuad});
     clock_->turnCoinTo(int(*secondsLeft));
 }
 

@@ -49,9 +49,24 @@ void BattleHand::addCard(Group& cell, int index)
                                          .hasCooldownView = !isOut(id),
                                          .cardSelected = [this](CardView& view) { select(view.cardId()); },
                                          .cardDeselected = [this](CardView&) { select(0); }});
-    if (isOut(id))
-        card.disable();
     views_[id] = card;
+    if (isOut(id))
+        putAway(card);
+}
+
+void BattleHand::putAway(CardView& card)
+{
+    card.hideCooldownView();
+    card.disable();
+    card.removeEnterFrameListener(true);
+}
+
+void BattleHand::takeBack(CardView& card)
+{
+    card.enable();
+    card.setSelectable(true);
+    card.showCooldownView();
+    card.addEnterFrameListener();
 }
 
 void BattleHand::select(int cardId)
@@ -84,17 +99,9 @@ void BattleHand::update(const LiveBattle& battle)
     std::vector<int> news;
     std::ranges::copy_if(ids_, std::back_inserter(news), changed);
     out_ = std::move(out);
-    for (const int id : news) {
-        CardView* card = view(id);
-        if (card && isOut(id)) {
-            card->hideCooldownView();
-            card->disable();
-        } else if (card) {
-            card->enable();
-            card->setSelectable(true);
-            card->showCooldownView();
-        }
-    }
+    for (const int id : news)
+        if (CardView* card = view(id))
+            isOut(id) ? putAway(*card) : takeBack(*card);
     if (isOut(selected_))
         deselect();
 }

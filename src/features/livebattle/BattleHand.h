@@ -30,6 +30,8 @@ public:
 
 private:
     void addCard(Group& cell, int index);
+    static void putAway(CardView& card);
+    static void takeBack(CardView& card);
     void select(int cardId);
     bool isOut(int cardId) const;
     CardView* view(int cardId) const;

@@ -31,7 +31,6 @@
 #include "ui/ZNButtonView.h"
 
 using LiveBattles::heroRound;
-using LiveBattles::roundCount;
 
 namespace {
 
@@ -232,6 +231,7 @@ class LiveBattleScene final : public Scene {
                 return;
             board_ = add<Board>({}, *battle);
             board_->update(*battle);
+            AudioManager.playEffect("Audio/GV-battle-begin.wav");
             battleManager.changed.connect(board_->life, [this](int) { update(); });
             clickEvent.connect(board_->life, [this] { update(); });
         } else if (!battle) {
