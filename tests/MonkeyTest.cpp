@@ -49,6 +49,8 @@ const std::vector<Errand> errands{
     {"/cards", "/card", "/Evolve", "/card", "/card", "fillOutButton", "Done Button", "evolveButton"},
     {"/shop", "tab", ".buy", "Buy Again", "choose"},
     {"/shop", ".buy", "/Pay"},
+    {"/cards", "/card", "/sell", "Done Button", "close", "/shop", "tab", "modes.row", "lot.button"},
+    {"/shop", "tab", "/Fruit", "/kinds", "/levels", "accept", "/Price", "accept"},
     {"/ladder", ".buy", ".buy", ".buy"},
     {"/tribe", "/search", "recommended", "/join", "Done Button"},
     {"/tribe", "tab", "/tribeName", "/tribeDescription", "tribeStatus", "send", "Done Button"},
@@ -335,6 +337,8 @@ protected:
         const Seconds absences[] = {2, 100, 400, 90'000};
         const Seconds away = random.pick(absences);
         note(concat("away for ", away));
+        // A load that is under way isn't begun anew, and his lots may end meanwhile.
+        mayBeWrong |= launcher.isAtWork();
         game->send(SystemEvent{SystemEvent::Type::applicationSuspend});
         game->skip(away);
         game->send(SystemEvent{SystemEvent::Type::applicationResume});
