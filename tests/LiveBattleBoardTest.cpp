@@ -229,6 +229,7 @@ TEST_F(LiveBattleBoard, APlayerFightsFromTheAttackToTheResult)
     ASSERT_TRUE(game.advanceUntil([] { return scenes.currentPath() == LiveBattleParams::scenePath; }));
 
     const LiveBattle& battle = *battleManager.current();
+    game.tap("requestHelpButton");
     for (const int id : {fruits[0], fruits[1], heroes[0], fruits[2], fruits[3]}) {
         play(id);
         game.advance(4000);
@@ -240,6 +241,8 @@ TEST_F(LiveBattleBoard, APlayerFightsFromTheAttackToTheResult)
     EXPECT_GT(battle.powerOfSide(true), power);
 
     EXPECT_TRUE(game.advanceUntil([&] { return battle.isFinished; }, 90'000));
+    ASSERT_FALSE(battle.helpers(true).empty()) << "no mate has come";
+    EXPECT_NE(game.text(concat("helper", battle.helpers(true)[0].id, ".power")), "0");
     EXPECT_GT(battle.powerOfSide(false), 0);
     EXPECT_EQ(game.text("powerPlate"), (battle.powerOfSide(true) < battle.powerOfSide(false) ? "" : "+") +
                                            Language.shortAmount(battle.powerOfSide(true) - battle.powerOfSide(false)));

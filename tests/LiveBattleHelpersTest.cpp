@@ -209,3 +209,18 @@ TEST_F(LiveBattleHelpers, ARefusedHeroLeavesWithHisAbilities)
     game.advance(2500);
     EXPECT_FALSE(game.shows("heroAbilities"));
 }
+
+TEST_F(LiveBattleHelpers, TheEnemysAbilitiesRiseFromHisHero)
+{
+    enter();
+    battle.use({enemyId, enemyId, Blessing, 40});
+    game.advance(1100);
+    EXPECT_FALSE(game.shows("enemyHero.benefit"));
+    play(enemyId, enemyId, 5, 100);
+    game.advance(3000);
+    battle.use({enemyId, enemyId, Power, 1500});
+    game.advance(1100);
+    EXPECT_EQ(game.text("enemyHero.benefit"), "+1,500");
+    game.advance(3000);
+    EXPECT_FALSE(game.shows("enemyHero.benefit"));
+}

@@ -6,8 +6,10 @@
 #include "features/gallery/Gallery.h"
 #include "features/gallery/GalleryScenes.h"
 #include "features/livebattle/BoardLayout.h"
+#include "features/livebattle/EnemyHeroView.h"
 #include "features/livebattle/LiveBattleColumn.h"
 #include "features/livebattle/LiveBattleHelpPanel.h"
+#include "features/livebattle/LiveBattleManager.h"
 #include "features/livebattle/PlayerHeroView.h"
 #include "model/Player.h"
 #include "scene/Scene.h"
@@ -16,35 +18,38 @@ using Gallery::say;
 
 namespace {
 
+// A battle that no server knows of.
+constexpr int battleId = -2;
 constexpr int enemyId = -1;
 
 class GalleryBattle final : public Scene {
     void create(const SceneParams& params) override
     {
-        const auto wishes = params.as<GalleryBattleParams>();
         add<Image>(stage.centre(), {.name = "GV-bg.png", .size = Stage::fullScreen});
-        battle_.ownerTeamId = mainPlayer.id;
-        battle_.mainEnemyId = enemyId;
-        battle_.helpCost = 1200;
-        battle_.start(Constants, serverNow());
-        for (int helper = 0; helper < wishes.helpers; ++helper)
-            addHelpers();
-
         for (const bool isOwn : {true, false})
             columns_.emplace_back(add<LiveBattleColumn>(BoardLayout::column(isOwn).centre(),
                                                         {.size = BoardLayout::column(isOwn).size(), .isOwn = isOwn}));
         help_ = add<LiveBattleHelpPanel>(BoardLayout::helpPanel().centre(), {.size = BoardLayout::helpPanel().size()});
+        enemyHero_ = add<EnemyHeroView>(BoardLayout::hero(false).centre(), {.size = BoardLayout::hero(false).size()});
         hero_ = add<PlayerHeroView>(BoardLayout::hero(true).centre(), {.size = BoardLayout::hero(true).size()});
-        update();
 
         addAction("Helper", "یاور", [this] { addHelpers(); });
         addAction("Card", "کارت", [this] { playCards(++round_); });
         addAction("Hero", "قهرمان", [this] { playCards(LiveBattles::heroRound); });
         addAction("Ability", "توانایی", [this] { useAbilities(); });
         addAction("Call", "صدا زدن", [this] {
-            battle_.callForHelp(Constants, mainPlayer.id, serverNow());
-            battle_.callForHelp(Constants, enemyId, serverNow());
+            battle().callForHelp(Constants, mainPlayer.id, serverNow());
+            battle().callForHelp(Constants, enemyId, serverNow());
         });
+
+        battleManager.forget(battleId);
+        battle().ownerTeamId = mainPlayer.id;
+        battle().mainEnemyId = enemyId;
+        battle().helpCost = 1200;
+        battleManager.begin(battle(), serverNow());
+        for (int helper = 0; helper < params.as<GalleryBattleParams>().helpers; ++helper)
+            addHelpers();
+        update();
     }
 
     void show(Phase phase, const SceneParams&) override
@@ -53,11 +58,14 @@ class GalleryBattle final : public Scene {
             stage.every(shown, 1000, [this] { update(); });
     }
 
+    // Another account takes it away.
+    static LiveBattle& battle() { return battleManager.battleWithId(battleId); }
+
     // Its id is its English label.
     void addAction(const char* english, const char* persian, Action action)
     {
-        const Rect room = BoardLayout::arena();
-        const Point place{room.left() + (0.5 + actions_ % 3) * room.width / 3, room.top() + 20 + 36.0 * (actions_ / 3)};
+        const Rect room = BoardLayout::hand();
+        const Point place{room.left() + (0.5 + actions_ % 3) * room.width / 3, room.top() + 22 + 40.0 * (actions_ / 3)};
         ++actions_;
         add<ZNButtonView>(place, {.size = {90, 28},
                                   .label = say(english, persian),
@@ -72,9 +80,10 @@ class GalleryBattle final : public Scene {
     void update()
     {
         for (const auto& column : columns_)
-            column->update(battle_);
-        help_->update(battle_);
-        hero_->update(battle_);
+            column->update(battle());
+        help_->update(battle());
+        enemyHero_->update(battle());
+        hero_->update(battle());
     }
 
     void addHelpers()
@@ -82,24 +91,25 @@ class GalleryBattle final : public Scene {
         static constexpr const char* names[] = {
             "سارا", "Plumbum", "شاهزاده‌ی باغ‌های انار", "Lord Pomegranate XIV", "Io", "علی"};
         for (const int teamId : {mainPlayer.id, enemyId})
-            battle_.join({-10 - joined_, names[joined_++ % std::size(names)], teamId});
+            battle().join({-10 - joined_, names[joined_++ % std::size(names)], teamId});
     }
 
     void play(int playerId, int teamId, int round, std::int64_t power)
     {
-        battle_.play({.card = {.id = --lastCard_, .baseId = heroKind(), .userId = playerId, .power = power},
-                      .playerId = playerId,
-                      .teamId = teamId,
-                      .round = round,
-                      .isConfirmed = true});
+        battle().play({.card = {.id = --lastCard_, .baseId = heroKind(), .userId = playerId, .power = power},
+                       .playerId = playerId,
+                       .teamId = teamId,
+                       .round = round,
+                       .isConfirmed = true});
     }
 
     void playCards(int round)
     {
         if (round == LiveBattles::heroRound)
-            play(mainPlayer.id, mainPlayer.id, round, 700);
+            for (const int playerId : {mainPlayer.id, enemyId})
+                play(playerId, playerId, round, 700);
         for (const bool isOwn : {true, false})
-            for (const LiveBattle::Participant& helper : battle_.helpers(isOwn))
+            for (const LiveBattle::Participant& helper : battle().helpers(isOwn))
                 play(helper.id, helper.teamId, round, 1250 * -helper.id);
     }
 
@@ -107,20 +117,21 @@ class GalleryBattle final : public Scene {
     {
         using enum LiveBattle::AbilityType;
         for (const bool isOwn : {true, false})
-            for (const LiveBattle::Participant& helper : battle_.helpers(isOwn))
-                battle_.use({helper.id, helper.teamId, isOwn ? Power : Blessing, 300});
-        battle_.use({mainPlayer.id, mainPlayer.id, Wisdom, 60});
+            for (const LiveBattle::Participant& helper : battle().helpers(isOwn))
+                battle().use({helper.id, helper.teamId, isOwn ? Power : Blessing, 300});
+        battle().use({mainPlayer.id, mainPlayer.id, Wisdom, 60});
+        battle().use({enemyId, enemyId, Power, 12'500});
     }
 
     static int heroKind() { return mainPlayer.heroSet.empty() ? 0 : mainPlayer.heroSet.begin()->first; }
 
-    LiveBattle battle_{-1, mainPlayer.id};
     int joined_ = 0;
     int round_ = 0;
     int lastCard_ = 0;
     int actions_ = 0;
     std::vector<Ref<LiveBattleColumn>> columns_;
     Ref<LiveBattleHelpPanel> help_;
+    Ref<EnemyHeroView> enemyHero_;
     Ref<PlayerHeroView> hero_;
 };
 

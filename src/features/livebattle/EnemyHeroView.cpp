@@ -50,6 +50,6 @@ void EnemyHeroView::showBenefit(const LiveBattle::Ability& ability)
                                     .maxWidth = size_.width,
                                     .isLeftToRight = true,
                                     .id = "enemyHero.benefit"});
-    stage.moveTo(benefit, {.time = riseTime, .y = -size_.height / 2, .easing = Easing::outQuad});
+    stage.moveTo(benefit, {.time = riseTime, .y = 10 - size_.height / 2, .easing = Easing::outQuad});
     stage.fadeAway(benefit, {.time = riseTime, .easing = Easing::inCubic});
 }

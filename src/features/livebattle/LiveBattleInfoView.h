@@ -13,7 +13,7 @@ public:
         double width = 0;
     };
 
-    static double heightFor(double width) { return 0.54 * width; }
+    static double heightFor(double width) { return 0.64 * width; }
 
     explicit LiveBattleInfoView(const Options& options);
 
