@@ -206,10 +206,11 @@ Answer search(Call& call, Account& account)
     const Json& body = call.body;
     switch (body["query_type"].integer()) {
     case Power:
-        // Those for which he has the gold come first: the strongest cards of all are beyond most players.
-        return Json::from(database.select<Lot>(
-            "WHERE activity_status = 1 AND owner_id != ? ORDER BY max_bid <= ? DESC, power DESC, id LIMIT ?",
-            account.id, account.gold, searchLength));
+        // The strongest for which he has the gold, then what is least beyond it: most players can't think of the
+        // strongest of all.
+        return Json::from(database.select<Lot>("WHERE activity_status = 1 AND owner_id != ? "
+                                               "ORDER BY max_bid <= ? DESC, abs(max_bid - ?), id LIMIT ?",
+                                               account.id, account.gold, account.gold, searchLength));
     case Card: return searchKind(call, account, body["base_card_id"]);
     case Time:
         return Json::from(database.select<Lot>(
