@@ -1,10 +1,14 @@
 #include "ui/ZNHeroAbilityButtonView.h"
 
+#include "scene/Stage.h"
+#include "ui/AudioManager.h"
 #include "ui/Label.h"
+#include "ui/Theme.h"
 
 namespace {
 
 constexpr double gap = 2;
+constexpr int pressTime = 300;
 constexpr double fullRing = 110;
 constexpr double spentRing = -10;
 constexpr double fadedRing = 0.6;
@@ -23,6 +27,8 @@ ZNHeroAbilityButtonView::ZNHeroAbilityButtonView(const Options& options) : BaseV
             {left + item.size / 2, 0},
             {.size = item.size, .value = fullRing, .fillImage = item.fillImage, .id = item.id});
         auto& label = view.add<Label>({}, {.text = item.label, .size = 11, .maxWidth = item.size});
+        // Rings are small for a thumb.
+        view.touchArea = Rect::around({}, {item.size + gap, 1.5 * item.size});
         view.onTouch = [this, index = int(rings_.size())](const Touch& event) {
             if (event.phase == TouchPhase::Began)
                 touch(index);
@@ -39,6 +45,8 @@ void ZNHeroAbilityButtonView::touch(int index)
     if (!touchIsActive_ || ring.isTouched)
         return;
     touchIsActive_ = false;
+    AudioManager.playEffect(Theme::buttonTouchSoundName);
+    stage.moveFrom(*ring.view, {.time = pressTime, .scale = 0.8, .easing = Easing::outBack});
     callIfSet(ring.touchCallback);
 }
 

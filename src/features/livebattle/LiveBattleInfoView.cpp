@@ -29,7 +29,7 @@ LiveBattleInfoView::LiveBattleInfoView(const Options& options)
     const double room = size.width - 2 * margin;
     const Color ink = Theme::colorsSet::darkBlueColor;
     add<Image>({}, {.name = "LiveBattle/Help Frame.png", .size = size});
-    add<Text>({0, -0.25 * size.height}, {.text = options.participant.name,
+    add<Text>({0, -0.26 * size.height}, {.text = options.participant.name,
                                          .size = 10,
                                          .color = ink,
                                          .width = room,
@@ -38,9 +38,9 @@ LiveBattleInfoView::LiveBattleInfoView(const Options& options)
     const double step = room / heroRound;
     for (int round = 1; round <= heroRound; ++round)
         cards_.emplace_back(
-            add<Image>({(round - 3) * step, 0.06 * size.height},
+            add<Image>({(round - 3) * step, 0.04 * size.height},
                        {.name = pictureOf(round, false), .size = {step - 1, 0}, .id = concat(id, ".round", round)}));
-    power_ = add<ZNNumberLabelView>({0, 0.33 * size.height},
+    power_ = add<ZNNumberLabelView>({0, 0.3 * size.height},
                                     {.fontSize = 13, .labelColor = ink, .maxWidth = room, .id = id + ".power"});
 }
 
