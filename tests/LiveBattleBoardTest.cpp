@@ -1,6 +1,7 @@
 #include "core/CommonScenes.h"
 #include "core/Dialogs.h"
 #include "core/Endpoints.h"
+#include "core/ErrorCode.h"
 #include "core/Language.h"
 #include "core/ServerTime.h"
 #include "features/battle/FightScenes.h"
@@ -124,10 +125,12 @@ TEST_F(LiveBattleBoard, TheClocksFollowTheServerAlsoAfterASleep)
     EXPECT_FALSE(game.shows("ownSlot1.missed"));
     game.advance(1100);
     EXPECT_TRUE(game.shows("ownSlot1.missed"));
+    game.send(SystemEvent{SystemEvent::Type::applicationSuspend});
     game.skip(15);
-    game.advance(1100);
+    game.send(SystemEvent{SystemEvent::Type::applicationResume});
+    game.advance(300);
     EXPECT_TRUE(game.shows("ownSlot2.missed"));
-    EXPECT_EQ(game.text("ownSlot3.clock"), "4");
+    EXPECT_EQ(game.text("ownSlot3.clock"), "5");
 }
 
 TEST_F(LiveBattleBoard, ARefusedCardComesBackAndItsRoundIsLost)
@@ -194,6 +197,29 @@ TEST_F(LiveBattleBoard, WithoutAResultThePlayerWaitsAndThenGoesHome)
     EXPECT_EQ(scenes.currentPath(), HomeParams::scenePath);
     EXPECT_EQ(scenes.overlayPath(), AlertParams::scenePath);
     EXPECT_FALSE(activityIndicator.isShowing());
+}
+
+TEST_F(LiveBattleBoard, ARestingCardIsCooledOffIfThereIsGold)
+{
+    mainPlayer.card(heroes[0])->setLastUsageDate(serverNow());
+    enter();
+    const CardView& hero = inHand(heroes[0]);
+    select(heroes[0]);
+    EXPECT_EQ(plate(), "+0");
+    game.answer(API_CooloffCard, standin::Refusal{ErrorCode::NotEnoughGold});
+    game.tap("cooldownViewButton");
+    game.advance(1000);
+    EXPECT_EQ(scenes.overlayPath(), AlertParams::scenePath);
+    EXPECT_FALSE(game.shows("Get Gold"));
+    game.tap("Done Button");
+    game.advance(1000);
+    EXPECT_TRUE(hero.isShowingCooldown());
+
+    game.answer(API_CooloffCard, standin::Refusal{ErrorCode::CardAlreadyCool});
+    game.tap("cooldownViewButton");
+    game.advance(1500);
+    select(heroes[0]);
+    EXPECT_TRUE(hero.selected());
 }
 
 TEST_F(LiveBattleBoard, NothingLeadsThePlayerAway)

@@ -147,7 +147,7 @@ protected:
             TestGame(options).changeAccount([this](standin::Call& call, Account& account) { vary(call, account); });
         }
         // Some of them are online, for live battles.
-        if (random.chance(0.5))
+        if (random.chance(0.3))
             options.others = standin::Others::Active;
         options.player = TestGame::Who::None;
         startGame();
