@@ -7,6 +7,8 @@
 #include "model/Player.h"
 #include "scene/SceneManager.h"
 #include "scene/Shape.h"
+#include "ui/AudioManager.h"
+#include "ui/EffectsManager.h"
 #include "ui/Screen.h"
 
 namespace {
@@ -50,6 +52,10 @@ class LiveBattleOutcome final : public Screen {
                            {.by = {0, area.height}, .width = 3, .color = Palette::greenColor});
         const Rect chat{area.left() + 2, area.top(), area.width - 2, area.height};
         chat_ = content->add<LiveBattleMessageView>(chat.centre(), chat.size(), outcome_.battleId);
+
+        AudioManager.playEffect(outcome_.hasWon ? "Audio/GV-win.wav" : "Audio/GV-lose.wav");
+        if (outcome_.hasWon)
+            EffectsManager.showFireworkEffect(content->localToContent({-area.width / 2, area.top() + 40}));
     }
 
     LiveBattleOutcomeParams outcome_;

@@ -39,7 +39,8 @@ LiveBattleOutcomeView::LiveBattleOutcomeView(const LiveBattleOutcomeParams& outc
         auto& row = list_->add<LiveBattleFinishInfoView>({0, top + LiveBattleFinishInfoView::height / 2}, width_,
                                                          participant, outcome.hasWon == isOwn);
         stage.moveFrom(
-            row, {.time = 350, .delay = 120 * list_->indexOf(row), .y = 60, .alpha = 0, .easing = Easing::outBack});
+            row,
+            {.time = 350, .delay = 120 * list_->indexOf(row), .y = row.y + 40, .alpha = 0, .easing = Easing::outBack});
         top += LiveBattleFinishInfoView::height + margin;
     }
     list.setScrollLength(top);
