@@ -38,6 +38,7 @@ const std::vector<Errand> errands{
     {"/battle", "Next Button", "Scout", "Attack Button", "/card", "/card", "attack", "arena", "gotoButton"},
     {"/battle", "Attack Button", "/card", "chooseButton", "/card", "chooseButton", "/card", "chooseButton",
      "requestHelpButton", " Attribute"},
+    {"ticketTab", "/ticket", "/card", "chooseButton", "/tab", "/messageField", "/send"},
     {"/mine", "tab", "slot", "/card", "/card", "accept"},
     {"/military", "tab", "slot.card", "/card", "accept"},
     {"/mine", "tab", "Deposit", "Done Button", "Withdrawal", "/amount", "withdrawButton"},
