@@ -8,6 +8,7 @@
 #include "features/livebattle/TicketBox.h"
 #include "features/navigation/LiveBattleScenes.h"
 #include "model/Setting.h"
+#include "server/Admissions.h"
 #include "tests/Fighting.h"
 #include "tests/ScriptedPlayer.h"
 
@@ -42,6 +43,54 @@ protected:
 
     std::vector<State> states;
     TestGame game{HomeParams::scenePath};
+};
+
+// Against the real rules, from the call to the village.
+class TicketToBattle : public TicketBar {
+protected:
+    struct Person : standin::ScriptedPlayer {
+        explicit Person(standin::Server& server) : ScriptedPlayer(server)
+        {
+            id = load()["id"].integer();
+            changeAccount([](standin::Call& call, standin::Account& account) {
+                account.level = call.tuning.UnlockLevel_LiveBattle;
+            });
+        }
+
+        int attack(int opponentId)
+        {
+            post(API_FetchBattleOpponenet);
+            return post(API_LiveBattle, {{"opponent_id", opponentId}})["data"]["battle_id"].integer();
+        }
+
+        int id = 0;
+    };
+
+    TicketToBattle()
+    {
+        MessagePipe.createHub();
+        MessagePipe.initHub();
+        game.advance(200);
+    }
+
+    void followTheTicket()
+    {
+        game.advance(1000);
+        game.tap("ticketTab");
+        game.advance(500);
+        game.tap("ticket");
+        game.advance(500);
+        ASSERT_EQ(scenes.currentPath(), LiveBattleParams::scenePath);
+        battleManager.sendSelectedCardToBattle(owned("Apple").id);
+        ASSERT_TRUE(
+            game.advanceUntil([] { return scenes.currentPath() == LiveBattleOutcomeParams::scenePath; }, 70'000));
+        game.advance(1000);
+        EXPECT_TRUE(game.shows("Victory!"));
+        EXPECT_EQ(mainPlayer.gold, game.account().gold);
+        EXPECT_EQ(mainPlayer.xp, game.account().xp);
+    }
+
+    Person rival{game.server()};
 };
 
 } // namespace
@@ -123,32 +172,24 @@ TEST_F(TicketBar, DisturbsNoReplay)
     EXPECT_FALSE(game.shows("ticketBar"));
 }
 
-// Against the real rules, from the call to the village.
-TEST_F(TicketBar, TakesThePlayerIntoABattleAndItsOutcome)
+TEST_F(TicketToBattle, DefendsThePlayer)
 {
-    MessagePipe.createHub();
-    MessagePipe.initHub();
-    standin::ScriptedPlayer rival(game.server());
-    rival.load();
-    rival.changeAccount(
-        [](standin::Call& call, standin::Account& account) { account.level = call.tuning.UnlockLevel_LiveBattle; });
-    game.advance(200);
-    rival.post(API_FetchBattleOpponenet);
-    const Json attack = rival.post(API_LiveBattle, {{"opponent_id", mainPlayer.id}});
-    ASSERT_TRUE(attack["status"].boolean()) << attack.dump();
-    game.advance(1000);
-    game.tap("ticketTab");
-    game.advance(500);
-    game.tap("ticket");
-    game.advance(500);
-    ASSERT_EQ(scenes.currentPath(), LiveBattleParams::scenePath);
-
-    battleManager.sendSelectedCardToBattle(owned("Apple").id);
-    ASSERT_TRUE(game.advanceUntil([] { return scenes.currentPath() == LiveBattleOutcomeParams::scenePath; }, 70'000));
-    game.advance(1000);
-    EXPECT_TRUE(game.shows("Victory!"));
-    EXPECT_EQ(mainPlayer.gold, game.account().gold);
-    EXPECT_EQ(mainPlayer.xp, game.account().xp);
+    ASSERT_GT(rival.attack(mainPlayer.id), 0);
+    followTheTicket();
     game.pressBack();
     EXPECT_EQ(scenes.currentPath(), HomeParams::scenePath);
+}
+
+TEST_F(TicketToBattle, HelpsAMate)
+{
+    Person mate(game.server());
+    mate.changeAccount([](standin::Call& call, standin::Account& account) {
+        enterTribe(call, account, call.database.find<standin::TribeRecord>(mainPlayer.tribe->id).value(),
+                   TribePosition::Member);
+    });
+    const int battle = mate.attack(rival.id);
+    ASSERT_TRUE(mate.post(API_Live_Battle_help_, {{"battle_id", battle}})["status"].boolean());
+    followTheTicket();
+    game.tap("tab2");
+    EXPECT_TRUE(game.shows(rival.account().name)) << game.tree();
 }
