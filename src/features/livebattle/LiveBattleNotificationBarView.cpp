@@ -51,7 +51,7 @@ LiveBattleNotificationBarView::LiveBattleNotificationBarView()
     });
     // It lies over whatever the player turns to.
     stage.input.touchEnded.connect(life_, [this](const Touch&) {
-        if (!std::exchange(isTouched_, false))
+        if (!std::exchange(isTouched_, false) && state_ == State::open)
             settle(State::close);
     });
 }
