@@ -52,7 +52,7 @@ LiveBattleFinishInfoView::LiveBattleFinishInfoView(double width,
     add<Shape>({}, {.size = {width, height},
                     .radius = 8,
                     .fill = hasWon ? Color(0.784, 1, 0.784) : Color(1, 0.784, 0.784),
-                    .stroke = Palette::greenColor,
+                    .stroke = hasWon ? Palette::greenColor : Color::hex(0xc56a6a),
                     .strokeWidth = 2});
     const std::vector<CardFace> cards(participant.cards.begin(), participant.cards.end());
     const double top = -height / 2 + margin;
