@@ -190,11 +190,12 @@ bool attackPerson(Call& call, const Account& person)
     return attacker.has_value();
 }
 
-// A mate attacks somebody, and needs help at once.
+// A mate attacks somebody, and needs help at once. The enemy is a match for the stronger of the two.
 bool askPersonForHelp(Call& call, const Account& person)
 {
+    const std::int64_t power = bestAttack(call, person).power();
     for (const Account& mate : freeMates(call, person.tribeId)) {
-        if (const auto enemy = findRival(call, mate)) {
+        if (const auto enemy = findRival(call, bestAttack(call, mate).power() > power ? mate : person)) {
             LiveBattleRecord battle = beginLiveBattle(call, mate, *enemy);
             battle.steps.push_back({call.now + 3, mate.id, Deed::callForHelp});
             call.database.save(battle);
