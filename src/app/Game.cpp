@@ -33,6 +33,7 @@
 #include "features/livebattle/SceneChange.h"
 #include "features/payments/PurchaseComponent.h"
 #include "features/rankings/MyketGameHub.h"
+#include "features/rankings/Rank.h"
 #include "features/tribe/TribeCalls.h"
 #include "features/tutorial/TutorialHosts.h"
 #include "features/tutorial/TutorialManager2.h"
@@ -99,6 +100,7 @@ struct Game::Globals {
     Global<Adverts> adverts_;
     Global<SceneChange> sceneChange_;
     Global<PurchaseComponent> purchases_;
+    Global<RankModel> rank_;
     Global<StoreLeague> storeLeague_;
     Global<TutorialHosts> tutorialHosts_;
     Global<TutorialEngine> tutorial_;

@@ -125,7 +125,8 @@ void readProgress(const Reply& reply)
     reply.kept("weekly_score", mainPlayer.weeklyScore);
     reply.kept("league_id", mainPlayer.leagueId);
     reply.kept("league_rank", mainPlayer.leagueRank);
-    reply.kept("league_remaining_time", mainPlayer.leagueRemainingTime);
+    if (Seconds left = 0; reply.kept("league_remaining_time", left))
+        mainPlayer.leagueEndTime = reply["now"].int64() + left;
     reply.keptAlsoIfZero("prev_league_id", mainPlayer.preLeagueID);
     reply.keptAlsoIfZero("prev_league_rank", mainPlayer.preLeagueRank);
     if (int left = 0; reply.kept("bonus_remaining_time", left))

@@ -111,8 +111,16 @@ struct PlayerState : PlayerRecord, ServerSwitches {
     // 0 is no league; nothing is not known.
     std::optional<int> leagueId{};
     int leagueRank = 0;
-    // As it was at the load.
-    Seconds leagueRemainingTime = 0;
+    // When this week's round ends.
+    Seconds leagueEndTime = 0;
+    // What a won battle pays in this league and in the next one. 0 until the league has been looked at.
+    std::int64_t currentLeagueBonus = 0;
+    std::int64_t nextLeagueBonus = 0;
+    // Of the cards that this league gives as prizes, on average.
+    std::int64_t rewardAVGPower = 0;
+    // Where the player lives, and his rank there. Only rankings tell.
+    std::string region{};
+    int localRank = 0;
     int preLeagueID = 0;
     int preLeagueRank = 0;
     // Kept by `ProfileManager`, once it has been asked for.

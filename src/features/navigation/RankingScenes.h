@@ -12,6 +12,10 @@ struct RankingsParams {
 
 struct LeagueParams {
     static constexpr char scenePath[] = "Scenes.LeagueScene";
+
+    int selectedTab = 0;
+
+    void fields(auto& f) { f("selectedTab", selectedTab); }
 };
 
 struct StoreLeagueParams {

@@ -1,11 +1,11 @@
 #include "core/Dialogs.h"
 #include "core/Language.h"
 #include "features/tribe/CreateTribeView.h"
+#include "features/tribe/Invitation.h"
 #include "features/tribe/TribeMemberView.h"
 #include "features/tribe/TribeUpgradeView.h"
 #include "model/Player.h"
 #include "scene/SceneManager.h"
-#include "ui/ActivityIndicatorView.h"
 #include "ui/Form.h"
 #include "ui/Screen.h"
 
@@ -33,10 +33,7 @@ private:
     {
         if (name_->text().empty())
             return showSimpleDialog("Invite", "You need to enter someone's name, otherwise who would we invite???");
-        const auto announce = [busy = activityIndicator.hold(Language["Inviting Player"])] {
-            showSimpleDialog("Invite", "Invite success");
-        };
-        sendInviteRequest(name_->text(), announce, showFailure("Invite"));
+        invitePlayer(name_->text());
     }
 
     Ref<TextField> name_;

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "features/rankings/RankingTable.h"
+#include "ui/TabBar.h"
+
+enum class RankingMode { Players, Tribes, Rising, Local, League, TribesBySeeds };
+
+// A page with one ranking, which it asks for at every `show`: the best three, the rest of the best, and those around
+// the player or his tribe.
+class RankingView : public TabContentView {
+public:
+    explicit RankingView(RankingMode mode);
+
+    void show() override;
+
+protected:
+    // What stands above a ranking that has come.
+    virtual void addIntroduction() {}
+    // The picture at the end of a row.
+    virtual std::string markOf(const RankedRow&, bool /*isNear*/) const { return {}; }
+    virtual void didShowRanking() {}
+
+    Ref<RankingTable> table;
+
+private:
+    void showRanking(const Ranking& ranking);
+    void addBlock(const std::string& heading, const std::vector<RankedRow>& rows, bool isNear);
+
+    RankingMode mode_;
+};

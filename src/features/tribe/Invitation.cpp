@@ -1,0 +1,14 @@
+#include "features/tribe/Invitation.h"
+
+#include "core/Dialogs.h"
+#include "core/Language.h"
+#include "features/tribe/TribeCalls.h"
+#include "ui/ActivityIndicatorView.h"
+
+void invitePlayer(const std::string& name)
+{
+    const auto announce = [busy = activityIndicator.hold(Language["Inviting Player"])] {
+        showSimpleDialog("Invite", "Invite success");
+    };
+    sendInviteRequest(name, announce, showFailure("Invite"));
+}

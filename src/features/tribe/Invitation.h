@@ -1,0 +1,6 @@
+#pragma once
+
+#include <string>
+
+// Asks a player into the player's own tribe, and says what has become of it.
+void invitePlayer(const std::string& name);
