@@ -342,6 +342,8 @@ protected:
         mayBeWrong |= launcher.isAtWork();
         game->send(SystemEvent{SystemEvent::Type::applicationSuspend});
         game->skip(away);
+        // The world hasn't slept.
+        game->server().tick();
         game->send(SystemEvent{SystemEvent::Type::applicationResume});
     }
 
@@ -466,6 +468,8 @@ TEST_P(Monkey, BreaksNothing)
             launcher.reload();
             ASSERT_TRUE(findsTheWayHome()) << game->tree();
         }
+        // What a live battle has brought is pushed.
+        game->advanceUntil([this] { return belongings().dump() == belongings(game->account()).dump(); }, 2000);
         ASSERT_EQ(belongings().dump(), belongings(game->account()).dump());
         expectHomeInOrder();
     }
