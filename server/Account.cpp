@@ -6,6 +6,7 @@
 #include "rules/Cooldowns.h"
 #include "rules/Levels.h"
 #include "server/Catalogue.h"
+#include "server/Leagues.h"
 
 #include <set>
 
@@ -204,7 +205,12 @@ void Account::freeStrandedWorkers(const Call& call)
 
 int Account::rank(const Call& call) const
 {
-    return 1 + call.database.count<Account>("WHERE xp > ? AND id != ?", xp, id);
+    return call.database.placeIn<Account>({"xp"}, id, xp);
+}
+
+int Account::leagueRank(const Call& call) const
+{
+    return leagueId == 0 ? 0 : call.database.placeIn<Account>(inLeague(leagueId), id, weeklyScore);
 }
 
 void Account::fields(Fields& f)
@@ -232,8 +238,9 @@ void Account::fields(Fields& f)
     f("won_leagues", wonLeagues);
     f("q", q);
     f("league_id", leagueId);
-    f("league_rank", leagueRank);
     f("weekly_score", weeklyScore);
+    f("previous_league_id", previousLeagueId);
+    f("previous_league_rank", previousLeagueRank);
     f("achievements", achievements);
     f("achievements_blob", achievementsBlob);
 

@@ -119,8 +119,9 @@ struct Profile {
 
 struct Account {
     static constexpr Sql table = "accounts";
-    static constexpr Sql indexes[] = {"name COLLATE NOCASE", "invite_key",  "linked_email",           "xp", "tribe_id",
-                                      "is_computer",         "fruit_power", "league_id, weekly_score"};
+    static constexpr Sql indexes[] = {
+        "name COLLATE NOCASE",     "invite_key",  "linked_email", "xp", "tribe_id", "is_computer", "fruit_power",
+        "league_id, weekly_score", "weekly_score"};
     // A player always keeps so many free cards.
     static constexpr int deckSize = CardPowers::deckSize;
 
@@ -153,9 +154,13 @@ struct Account {
     int wonLeagues = 0;
     // Requests that must not be replayed carry its digest as their "check".
     std::int64_t q = 1;
+    // 0 for none. Leagues.h tells more.
     int leagueId = 0;
-    int leagueRank = 0;
+    // His seeds since Monday.
     std::int64_t weeklyScore = 0;
+    // Where he stood at the end of the last week. 0 if he had no league.
+    int previousLeagueId = 0;
+    int previousLeagueRank = 0;
     std::vector<int> achievements{};
     std::string achievementsBlob{};
 
@@ -237,6 +242,8 @@ struct Account {
     void freeStrandedWorkers(const Call& call);
     // By experience, from 1.
     int rank(const Call& call) const;
+    // By seeds, from 1. 0 without a league.
+    int leagueRank(const Call& call) const;
 
     void fields(Fields& f);
 };

@@ -4,6 +4,7 @@
 #include "rules/Rewards.h"
 #include "server/Catalogue.h"
 #include "server/GoldenHour.h"
+#include "server/Leagues.h"
 #include "server/Medals.h"
 
 namespace standin {
@@ -61,6 +62,7 @@ Gain pay(Call& call, Account& account, Fights::Reward reward, const HeroAttribut
     account.potion += gain.potion;
     if (account.addExperience(tuning, gain.xp))
         gain.gift = account.giveCard(call, levelUpGift(call, account.level));
+    settleLeague(call, account);
     if (auto tribe = account.tribe(call)) {
         tribe->gold += wholeAmount(double(gain.gold) * tribeShare);
         tribe->score += timesRoundedUp(double(gain.xp), tribeScoreShare);

@@ -1,12 +1,12 @@
 #include "server/Battles.h"
 
 #include "core/Endpoints.h"
-#include "core/Leagues.h"
 #include "rules/Amounts.h"
 #include "server/Attack.h"
 #include "server/Captcha.h"
 #include "server/GoldenHour.h"
 #include "server/Inbox.h"
+#include "server/Leagues.h"
 #include "server/Presence.h"
 
 namespace standin {
@@ -27,9 +27,6 @@ constexpr Seconds shieldTime = 4 * hour;
 constexpr double xpPerLevel = 14;
 constexpr double wonSeeds = 20;
 constexpr double lostSeeds = 5;
-
-constexpr int lowestLeague = std::end(League_Info)[-1].Server_League_Id_Max;
-constexpr int lowestLeagueBonus = 50;
 
 constexpr int mostRaids = 3;
 constexpr Seconds timePerRaid = 8 * hour;
@@ -80,16 +77,10 @@ std::int64_t seedsFor(const Call& call, const Account& account, bool isWon, doub
     return std::lround(wonSeeds * challenge * (goldenHourLeft(call) > 0 ? call.tuning.BONUS_SCORE_MULTIPLIER : 1));
 }
 
-std::int64_t leagueBonus(int leagueId)
-{
-    const int steps = lowestLeague + 1 - leagueId;
-    return lowestLeagueBonus * steps * steps;
-}
-
-void describeLeague(const Account& account, const LeagueGain& gain, Json& reply)
+void describeLeague(const Call& call, const Account& account, const LeagueGain& gain, Json& reply)
 {
     reply.set("score_added", gain.seeds).set("weekly_score", account.weeklyScore);
-    reply.set("league_id", account.leagueId).set("league_rank", account.leagueRank);
+    reply.set("league_id", account.leagueId).set("league_rank", account.leagueRank(call));
     if (gain.bonus > 0)
         reply.set("league_bonus", gain.bonus).set("gold", account.gold);
 }
@@ -129,7 +120,7 @@ Answer battle(Call& call, Account& account)
 
     Json reply = attack.settle(isWon, reward);
     if (const auto gain = scoreForLeague(call, account, isWon, challenge))
-        describeLeague(account, *gain, reply);
+        describeLeague(call, account, *gain, reply);
     describeDefence(call, *defender, defence, reply);
     return reply.set("won_battle_num", account.wonBattles).set("lost_battle_num", account.lostBattles);
 }
@@ -209,16 +200,13 @@ std::int64_t xpForWin(const Tuning& tuning, int level, std::int64_t rivalPower, 
 
 std::optional<LeagueGain> scoreForLeague(const Call& call, Account& account, bool isWon, double challenge)
 {
-    if (account.level < call.tuning.UnlockLevel_League)
-        return {};
     if (account.leagueId == 0)
-        account.leagueId = lowestLeague;
+        return {};
     const LeagueGain gain{.seeds = seedsFor(call, account, isWon, challenge),
                           .bonus = isWon ? leagueBonus(account.leagueId) : 0};
     account.gold += gain.bonus;
     account.weeklyScore += gain.seeds;
-    account.leagueRank = 1 + call.database.count<Account>("WHERE league_id = ? AND weekly_score > ? AND id != ?",
-                                                          account.leagueId, account.weeklyScore, account.id);
+    addTribeSeeds(call, account.tribeId, gain.seeds);
     return gain;
 }
 

@@ -62,7 +62,7 @@ struct LeagueGain {
     // In gold, for a win.
     std::int64_t bonus = 0;
 };
-// Nothing below the league's level. The account isn't saved.
+// Nothing for somebody without a league. The account isn't saved.
 std::optional<LeagueGain> scoreForLeague(const Call& call, Account& account, bool isWon, double challenge);
 
 bool isShielded(const Call& call, int playerId);

@@ -1,11 +1,11 @@
 #include "server/ComputerPlayers.h"
 
 #include "base/Strings.h"
-#include "core/Leagues.h"
 #include "data/ProfileTables.h"
 #include "rules/Buildings.h"
 #include "rules/Quests.h"
 #include "server/Catalogue.h"
+#include "server/Leagues.h"
 #include "server/Names.h"
 #include "server/NewAccounts.h"
 #include "server/Profiles.h"
@@ -38,27 +38,6 @@ constexpr const char* persianFruits[] = {
     "انار",    "انبه",   "انجیر", "انگور", "آلبالو", "آلوچه", "ازگیل", "بادام", "پسته", "خرما",  "خرمالو", "خربزه",
     "زالزالک", "زردآلو", "شاتوت", "طالبی", "فندق",   "کدو",   "گلابی", "گیلاس", "لیمو", "نارنج", "هلو",    "هندونه",
 };
-
-// A fruit or a hero that has that power, or as near to it as any can come.
-OwnedCard& giveCardOfPower(Call& call, Random& random, Account& account, bool isHero, double power)
-{
-    const auto powerOf = [power](const BaseCard& kind) {
-        return std::clamp(std::int64_t(power), kind.power, kind.powerLimit);
-    };
-    std::vector<const BaseCard*> nearest;
-    std::int64_t smallestGap = std::numeric_limits<std::int64_t>::max();
-    for (const auto& [id, kind] : catalogue().baseCards) {
-        const std::int64_t gap = std::abs(powerOf(kind) - std::int64_t(power));
-        if (kind.isHero != isHero || gap > smallestGap)
-            continue;
-        if (std::exchange(smallestGap, gap) > gap)
-            nearest.clear();
-        nearest.push_back(&kind);
-    }
-    OwnedCard& card = account.giveCard(call, *random.pick(nearest));
-    card.power = powerOf(card.base());
-    return card;
-}
 
 // A deck, some weaker cards to change with, and one for the mine.
 void giveFruits(Call& call, Random& random, Account& account, double cardPower)
@@ -114,12 +93,10 @@ void giveHistory(Call& call, Random& random, Account& account)
     account.lostBattles = int(random.real(0.1, 0.9) * account.wonBattles);
 
     // The leagues share the levels out as the standings do, so that none is empty.
-    const int lowestLeague = std::end(League_Info)[-1].Server_League_Id_Max;
     const int firstLevel = call.tuning.UnlockLevel_League;
     if (account.level >= firstLevel) {
         const double climbed = std::pow(double(account.level - firstLevel) / (highestLevel + 1 - firstLevel), 0.7);
         account.leagueId = lowestLeague - int(climbed * lowestLeague);
-        account.weeklyScore = random.between(0, 600);
     }
 }
 
@@ -132,6 +109,26 @@ void giveLooks(Random& random, Profile& profile)
 }
 
 } // namespace
+
+OwnedCard& giveCardOfPower(Call& call, Random& random, Account& account, bool isHero, double power)
+{
+    const auto powerOf = [power](const BaseCard& kind) {
+        return std::clamp(std::int64_t(power), kind.power, kind.powerLimit);
+    };
+    std::vector<const BaseCard*> nearest;
+    std::int64_t smallestGap = std::numeric_limits<std::int64_t>::max();
+    for (const auto& [id, kind] : catalogue().baseCards) {
+        const std::int64_t gap = std::abs(powerOf(kind) - std::int64_t(power));
+        if (kind.isHero != isHero || gap > smallestGap)
+            continue;
+        if (std::exchange(smallestGap, gap) > gap)
+            nearest.clear();
+        nearest.push_back(&kind);
+    }
+    OwnedCard& card = account.giveCard(call, *random.pick(nearest));
+    card.power = powerOf(card.base());
+    return card;
+}
 
 std::string inventName(const Call& call, Random& random, bool isPersian)
 {

@@ -18,6 +18,8 @@ namespace standin {
 inline constexpr double weakestDeck = 60;
 inline constexpr double strongestDeck = 5.6e9;
 
+// A fruit or a hero that has that power, or as near to it as any can come. The account isn't saved.
+OwnedCard& giveCardOfPower(Call& call, Random& random, Account& account, bool isHero, double power);
 // A name that nobody has, such as "Turbo Fig" or «پهلوان انار».
 std::string inventName(const Call& call, Random& random, bool isPersian);
 // Somebody without a tribe whose four best fruits have about that power, with a level, a league and belongings to

@@ -142,9 +142,24 @@ Json Database::load(const std::string& table, const std::string& clauses, const 
     return records;
 }
 
-int Database::countRows(const std::string& table, Sql clauses, const Json::Array& parameters)
+int Database::countRows(const std::string& table, const std::string& clauses, const Json::Array& parameters)
 {
-    return Json(run(concat("SELECT count(*) FROM ", table, ' ', clauses.text), parameters))[0][0].integer();
+    return Json(run(concat("SELECT count(*) FROM ", table, ' ', clauses), parameters))[0][0].integer();
+}
+
+Json Database::loadRanked(const std::string& table, const Ranking& ranking, int place, int count)
+{
+    return load(table,
+                concat("WHERE ", ranking.scope.text, " ORDER BY ", ranking.field.text, " DESC, id LIMIT ? OFFSET ?"),
+                {ranking.value, count, place - 1});
+}
+
+// Each count reads nothing but an index.
+int Database::countAhead(const std::string& table, const Ranking& ranking, int id, const Json& value)
+{
+    const std::string field = concat("WHERE ", ranking.scope.text, " AND ", ranking.field.text);
+    return countRows(table, field + " > ? AND id != ?", {ranking.value, value, id}) +
+           countRows(table, field + " = ? AND id < ?", {ranking.value, value, id});
 }
 
 Json::Array Database::run(const std::string& sql, const Json::Array& parameters)

@@ -36,6 +36,14 @@ struct Sql {
 template <class T>
 concept Stored = Record<T> && std::same_as<decltype(T::id), int> && std::same_as<decltype(T::table), const Sql>;
 
+// An order of a table's records: by that field, from the highest, and equal ones by id, so that no two share a place.
+// A scope narrows it down by one value: {"weekly_score", "league_id = ?", 26}.
+struct Ranking {
+    Sql field;
+    Sql scope = "?";
+    Json value = true;
+};
+
 // What the server keeps. Nothing here throws: a statement that fails is logged and dooms the transaction around it.
 class Database {
 public:
@@ -94,7 +102,21 @@ public:
     template <Stored T>
     int count(Sql clauses = "", const auto&... parameters)
     {
-        return countRows(tableOf<T>(), clauses, {Json::from(parameters)...});
+        return countRows(tableOf<T>(), clauses.text, {Json::from(parameters)...});
+    }
+
+    // The records from that place on; the first place is 1.
+    template <Stored T>
+    std::vector<T> ranked(const Ranking& ranking, int place, int count)
+    {
+        return loadRanked(tableOf<T>(), ranking, place, count).template as<std::vector<T>>();
+    }
+
+    // The place that a record has with that value of the field, be that saved or not.
+    template <Stored T>
+    int placeIn(const Ranking& ranking, int id, const auto& value)
+    {
+        return 1 + countAhead(tableOf<T>(), ranking, id, Json::from(value));
     }
 
     // Keeps what `work` has written only if it returns true and no statement has failed. Says whether it was kept.
@@ -125,7 +147,9 @@ private:
     int store(const std::string& table, int id, Json record);
     void erase(const std::string& table, int id);
     Json load(const std::string& table, const std::string& clauses, const Json::Array& parameters);
-    int countRows(const std::string& table, Sql clauses, const Json::Array& parameters);
+    int countRows(const std::string& table, const std::string& clauses, const Json::Array& parameters);
+    Json loadRanked(const std::string& table, const Ranking& ranking, int place, int count);
+    int countAhead(const std::string& table, const Ranking& ranking, int id, const Json& value);
     // Each row is an array of its columns.
     Json::Array run(const std::string& sql, const Json::Array& parameters = {});
 

@@ -25,6 +25,7 @@ void addFeatures(Routes& routes)
     FEATURE(addGoldenHour);
     FEATURE(addHeroes);
     FEATURE(addInbox);
+    FEATURE(addLeagues);
     FEATURE(addLedger);
     FEATURE(addLiveBattleRivals);
     FEATURE(addLiveBattles);
@@ -37,11 +38,13 @@ void addFeatures(Routes& routes)
     FEATURE(addProducts);
     FEATURE(addProfiles);
     FEATURE(addQuests);
+    FEATURE(addRankings);
     FEATURE(addRewards);
     FEATURE(addSchool);
     FEATURE(addSibche);
     FEATURE(addSmallTalk);
     FEATURE(addStartUp);
+    FEATURE(addStoreLeague);
     FEATURE(addTraders);
     FEATURE(addTribes);
     FEATURE(addWebPages);

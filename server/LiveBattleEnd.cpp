@@ -158,7 +158,7 @@ Json describeStanding(const Call& call, const Account& account)
                   {"xp", account.xp},
                   {"level", account.level},
                   {"rank", account.rank(call)},
-                  {"league_rank", account.leagueId == 0 ? Json("") : Json(account.leagueRank)},
+                  {"league_rank", account.leagueId == 0 ? Json("") : Json(account.leagueRank(call))},
                   {"won_battle_num", account.wonBattles},
                   {"lost_battle_num", account.lostBattles}};
     if (const auto tribe = account.tribe(call))

@@ -11,6 +11,7 @@
 #include "server/DailyGold.h"
 #include "server/GoldenHour.h"
 #include "server/Inbox.h"
+#include "server/Leagues.h"
 #include "server/Lineup.h"
 #include "server/Names.h"
 #include "server/NewAccounts.h"
@@ -196,8 +197,12 @@ Json describeProgress(const Call& call, const Account& account)
               {"won_battle_num", account.wonBattles},
               {"lost_battle_num", account.lostBattles},
               {"league_id", account.leagueId},
-              {"league_rank", account.leagueRank},
+              {"league_rank", account.leagueRank(call)},
               {"weekly_score", account.weeklyScore},
+              {"league_remaining_time", endOfLeagueWeek(call) - call.now},
+              {"prev_league_id", account.previousLeagueId},
+              {"prev_league_rank", account.previousLeagueRank},
+              {"better_league_tutorial", true},
               {"achievements", achievements}};
     if (!account.achievementsBlob.empty())
         data.set("achievements_blob", account.achievementsBlob);
@@ -301,6 +306,7 @@ Answer load(Call& call)
     rememberDevice(call);
     account.freeStrandedWorkers(call);
     raidWhileAway(call, account);
+    settleLeague(call, account);
     const Json dailyReward = payDailyReward(call, account);
     const int newMessages = countNewMessages(call, account);
     account.lastLoadAt = call.now;

@@ -110,8 +110,9 @@ void giveSampleHistory(const Call& call, Account& account)
     account.wonBattles = 42;
     account.lostBattles = 11;
     account.leagueId = 23;
-    account.leagueRank = 7;
-    account.weeklyScore = 320;
+    account.weeklyScore = 55;
+    account.previousLeagueId = 24;
+    account.previousLeagueRank = 2;
     account.combos = {1, 2};
     account.profile.moodId = 3;
     account.profile.ownedAvatars = {305};
@@ -219,6 +220,8 @@ void setLevel(Call& call, Account& account, int level)
         account.mine = {};
         account.bank = {};
     }
+    if (level < call.tuning.UnlockLevel_League)
+        account.leagueId = account.weeklyScore = 0;
     account.freeStrandedWorkers(call);
 }
 

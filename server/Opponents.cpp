@@ -138,7 +138,7 @@ Json describe(const Call& call, const Match& match, const Lineup& attack)
                {"level", player.level},
                {"rank", player.rank(call)},
                {"league_id", player.leagueId},
-               {"league_rank", player.leagueRank},
+               {"league_rank", player.leagueRank(call)},
                {"gold", player.gold},
                {"def_power", match.defence},
                {"power_ratio", double(match.defence) / double(std::max<std::int64_t>(attack.power(), 1))}};

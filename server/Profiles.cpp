@@ -34,9 +34,9 @@ Answer getPlayerInfo(Call& call)
               {"avatar_id", account->profile.avatarId},
               {"medals", Json::from(account->profile.medals)},
               {"league_id", account->leagueId},
-              {"league_rank", account->leagueRank},
-              {"prev_league_id", 0},
-              {"prev_league_rank", 0}};
+              {"league_rank", account->leagueRank(call)},
+              {"prev_league_id", account->previousLeagueId},
+              {"prev_league_rank", account->previousLeagueRank}};
     if (const auto tribe = account->tribe(call))
         data.set("tribe_name", tribe->name)
             .set("tribe_rank", tribe->rank(call.database))

@@ -23,7 +23,7 @@ Json TribeRecord::describe(Database& database) const
 
 int TribeRecord::rank(Database& database) const
 {
-    return 1 + database.count<TribeRecord>("WHERE score > ?", score);
+    return database.placeIn<TribeRecord>({"score"}, id, score);
 }
 
 int TribeRecord::memberCount(Database& database) const

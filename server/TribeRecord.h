@@ -10,7 +10,7 @@ namespace standin {
 // A tribe. Its members are the accounts that name it.
 struct TribeRecord {
     static constexpr Sql table = "tribes";
-    static constexpr Sql indexes[] = {"name COLLATE NOCASE", "score"};
+    static constexpr Sql indexes[] = {"name COLLATE NOCASE", "score", "weekly_score"};
 
     int id = 0;
     std::string name{};
@@ -18,6 +18,8 @@ struct TribeRecord {
     TribeStatus status = Tribe_Status_Open;
     std::int64_t gold = 0;
     std::int64_t score = 0;
+    // The seeds that its members have brought it since Monday.
+    std::int64_t weeklyScore = 0;
     int donatesNumber = 0;
     int defenseLevel = 1;
     int offenseLevel = 0;
@@ -42,6 +44,7 @@ struct TribeRecord {
         f("status", status);
         f("gold", gold);
         f("score", score);
+        f("weekly_score", weeklyScore);
         f("donates_number", donatesNumber);
         f("defense_building_level", defenseLevel);
         f("offense_building_level", offenseLevel);

@@ -2,6 +2,7 @@
 
 #include "base/Strings.h"
 #include "server/ComputerPlayers.h"
+#include "server/Leagues.h"
 #include "server/Names.h"
 #include "server/NewAccounts.h"
 
@@ -77,18 +78,6 @@ std::vector<Account> makePlayers(Call& call, Random& random)
     return players;
 }
 
-void rankInLeagues(std::vector<Account>& players)
-{
-    for (Account& player : players) {
-        const auto isAhead = [&player](const Account& other) {
-            return other.leagueId == player.leagueId &&
-                   std::pair(other.weeklyScore, player.id) > std::pair(player.weeklyScore, other.id);
-        };
-        if (player.leagueId != 0)
-            player.leagueRank = 1 + int(std::ranges::count_if(players, isAhead));
-    }
-}
-
 // Those who are to be in tribes, roughly by strength. At every level some stay alone.
 std::vector<Account*> chooseMembers(const Call& call, Random& random, std::vector<Account>& players)
 {
@@ -154,7 +143,6 @@ void makeWorld(Call& call)
 {
     Random random(seed);
     std::vector<Account> players = makePlayers(call, random);
-    rankInLeagues(players);
     std::vector<Account*> members = chooseMembers(call, random, players);
     std::span<Account*> waiting = members;
     for (const TribePlan& plan : tribePlans) {
@@ -185,6 +173,7 @@ void provideWorld(Call& call)
     if (call.database.count<Account>("WHERE is_computer = 1") == 0)
         makeWorld(call);
     provideFriend(call);
+    beginLeagues(call);
 }
 
 } // namespace standin

@@ -1,11 +1,9 @@
-#include "core/Endpoints.h"
 #include "features/battle/ReplayScript.h"
-#include "platform/Digest.h"
 #include "server/Battles.h"
 #include "server/Catalogue.h"
 #include "server/GoldenHour.h"
 #include "tests/Fighting.h"
-#include "tests/ScriptedPlayer.h"
+#include "tests/ScriptedBattles.h"
 
 #include <numeric>
 
@@ -42,34 +40,6 @@ struct BattleServer : testing::Test {
     }
 
     void skip(Seconds time) { world.milliseconds += time * 1000.0; }
-
-    static std::map<int, Json> listOf(ScriptedPlayer& player)
-    {
-        std::map<int, Json> list;
-        const Json reply = player.post(API_FetchBattleOpponenet);
-        for (const Json& entry : reply["data"]["players"].items())
-            list[entry["id"].integer()] = entry;
-        return list;
-    }
-
-    // With his best fruits, rested. Gives the reply's data.
-    static Json attack(ScriptedPlayer& player, Json opponentId)
-    {
-        std::vector<int> deck;
-        player.changeAccount([&deck](Call&, Account& account) {
-            for (const OwnedCard* fruit : account.bestFruits())
-                account.card(deck.emplace_back(fruit->id))->lastUsedAt = 0;
-        });
-        Json body{{"cards", Json::from(deck).dump()}, {"check", md5Hex(toText(player.account().q))}};
-        if (!opponentId.isNull())
-            body.set("opponent_id", opponentId);
-        return player.post(API_Battle, body.set("attacks_in_today", 0))["data"];
-    }
-
-    static int weakestOf(const std::map<int, Json>& list)
-    {
-        return std::ranges::min_element(list, {}, [](auto& entry) { return entry.second["def_power"].int64(); })->first;
-    }
 };
 
 TEST_F(BattleServer, AListHasEightRivalsOfAllStrengthsAndWhoeverIsOnline)

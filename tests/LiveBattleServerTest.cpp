@@ -260,7 +260,6 @@ TEST_F(LiveBattleServer, AnAbsentDefendersBestCardsFightAndHeCanOnlyLoseSeeds)
     Account after = defender.account();
     EXPECT_EQ(after.weeklyScore, 100 + result["result"]["loser_added_score"].integer());
     EXPECT_LT(std::exchange(after.weeklyScore, before.weeklyScore), before.weeklyScore);
-    after.leagueRank = before.leagueRank;
     EXPECT_EQ(Json::from(after), Json::from(before));
 }
 

@@ -91,7 +91,7 @@ TEST(Operation, ABattleSendsItsDeckAndTakesTheWholeReply)
 
     EXPECT_EQ(mainPlayer.availableIdsOfComboSet, (std::vector{1, 2, 5, 6}));
     EXPECT_EQ(mainPlayer.leagueId, 23);
-    EXPECT_EQ(mainPlayer.leagueRank, 7);
+    EXPECT_EQ(mainPlayer.leagueRank, 1);
     EXPECT_EQ(mainPlayer.lostBattleNum, 11);
     EXPECT_EQ(mainPlayer.tribe->gold, 5);
     EXPECT_EQ(mainPlayer.medals.back().count, 4);

@@ -124,6 +124,7 @@ inline constexpr char API_AuctionFollow[] = "auction/follow";
 inline constexpr char API_AuctionSell[] = "auction/sellnow";
 inline constexpr char API_AuctionCreate[] = "auction/setcardforauction";
 
+inline constexpr char API_MyketGetUser[] = "liveops/myketgetuser";
 inline constexpr char API_MyketPostScore[] = "liveops/myketpostscore";
 
 // The Sibche store's web service: relative to `Constants.Sibche_BaseURL`, and sent without the envelope.

@@ -71,3 +71,12 @@ inline constexpr char receiptLink[] = "sibche://paymentreceipt/";
 inline constexpr char errorLink[] = "sibche://paymenterror/";
 
 } // namespace SibchePage
+
+// The Myket store's pages for the league that it runs. What follows names the game and the player's id in the store's
+// hub: "grovanta%2F", and the id percent-encoded.
+namespace StoreLeaguePages {
+
+inline constexpr char registration[] = "https://get.grovanta.test/myket/league/register?player=";
+inline constexpr char leaderboard[] = "https://get.grovanta.test/myket/league/ranking?player=";
+
+} // namespace StoreLeaguePages

@@ -101,8 +101,13 @@ void NativeBridge::checkSubscriptionWithId(const std::string& id, const std::str
 void NativeBridge::myketGameHub(const Json& request)
 {
     note("myketGameHub", request);
-    const char* method = request["operation"].text() == "Init" ? "devApiNotSupported" : "gameIdFailed";
-    answers_.post([this, method] { myketGamehubCallback.emit(method, ""); });
+    const bool isInit = request["operation"].text() == "Init";
+    answers_.post([this, isInit] {
+        if (!practice_)
+            return myketGamehubCallback.emit(isInit ? "devApiNotSupported" : "gameIdFailed", "");
+        isInit ? myketGamehubCallback.emit("devApiSupported", "")
+               : myketGamehubCallback.emit("gameIdSucceeded", PracticePhone::storePlayerId());
+    });
 }
 
 void NativeBridge::tapsellConnector(const Json& request)

@@ -119,6 +119,12 @@ void PracticePhone::askPrices(const std::vector<std::string>& productIds, std::f
     fetchJson(concat('/', StoreContent::pricesPath, '?', encodeForm({{"products", list}})), std::move(onPrices));
 }
 
+std::string PracticePhone::storePlayerId()
+{
+    constexpr int idLength = 12;
+    return sha512Hex("store" + platform.device.id).substr(0, idLength);
+}
+
 void PracticePhone::playAdvert(std::function<void(bool)> onClose)
 {
     closeAdvert(false);

@@ -32,6 +32,8 @@ public:
     void sell(const std::string& productId, std::function<void(const Checkout&)> onEnd);
     // Gives the price texts of those that it sells, by their ids.
     void askPrices(const std::vector<std::string>& productIds, std::function<void(const Json&)> onPrices);
+    // Who the player is in the store's tournaments. It lasts as long as the device's folder.
+    static std::string storePlayerId();
 
     // It closes by itself after five seconds, and has then been watched.
     void playAdvert(std::function<void(bool isWatched)> onClose);

@@ -1,0 +1,152 @@
+#include "base/Strings.h"
+#include "base/Url.h"
+#include "core/Endpoints.h"
+#include "core/Stores.h"
+#include "server/Leagues.h"
+
+// The league that the Myket store runs: its pages, and what the game server knows of it.
+namespace standin {
+
+namespace {
+
+constexpr char signUpPath[] = "myket/league/signup";
+constexpr int mostPoints = 5;
+constexpr int shownRanks = 5;
+
+// The computer players' points have this distance, so that every win passes one of them.
+constexpr int rivalCount = 40;
+constexpr int distance = 3;
+
+struct Entrant {
+    static constexpr Sql table = "store_league";
+    static constexpr Sql indexes[] = {"store_player_id"};
+
+    int id = 0;
+    std::string storePlayerId{};
+    std::int64_t points = 0;
+    // The end of the week in which he has won them.
+    Seconds week = 0;
+
+    void fields(auto& f)
+    {
+        f("id", id);
+        f("store_player_id", storePlayerId);
+        f("points", points);
+        f("week", week);
+    }
+};
+
+// With the points of this week.
+std::optional<Entrant> findEntrant(const Call& call, const std::string& storePlayerId)
+{
+    auto entrant = call.database.findBy<Entrant>("store_player_id", storePlayerId);
+    if (entrant && std::exchange(entrant->week, endOfLeagueWeek(call)) != entrant->week)
+        entrant->points = 0;
+    return entrant;
+}
+
+struct Place {
+    std::string name;
+    std::int64_t points;
+};
+
+// The best first. People are not among them, except whoever asks.
+std::vector<Place> rivals(const Call& call)
+{
+    std::vector<Place> places;
+    for (const Account& rival : call.database.select<Account>("WHERE is_computer = 1 ORDER BY id LIMIT ?", rivalCount))
+        places.push_back({rival.name, (rivalCount - std::ssize(places)) * distance - 1});
+    return places;
+}
+
+int rankOf(const Call& call, const Entrant& entrant)
+{
+    return 1 +
+           int(std::ranges::count_if(rivals(call), [&](const Place& rival) { return rival.points > entrant.points; }));
+}
+
+Answer getUser(Call& call)
+{
+    const auto entrant = findEntrant(call, call.body["UserGameId"].text());
+    if (!entrant)
+        return Refusal{ErrorCode::PlayerNotFound};
+    return {{"score", entrant->points}, {"rank", rankOf(call, *entrant)}};
+}
+
+// A lost fight costs points.
+Answer postScore(Call& call)
+{
+    auto entrant = findEntrant(call, call.body["UserGameId"].text());
+    const auto points = readAmount(call.body["Duration"]);
+    if (!entrant || !points || *points > mostPoints)
+        return {{"status", false}};
+    entrant->points += call.body["Status"].text() == "Win" ? *points : -std::min(*points, entrant->points);
+    call.database.save(*entrant);
+    return {{"status", true}};
+}
+
+// ---- Its pages. They are told "grovanta/" and the player's id.
+
+std::string visitor(const Call& call)
+{
+    const std::string player = call.body["player"].text();
+    return player.substr(player.find('/') + 1);
+}
+
+Page registration(Call& call)
+{
+    return Page::web({.title = {"Grovanta in the Myket League", "گروانتا در لیگ مایکت"},
+                      .text = {"Win battles and quests, and climb the store's own ranking. A new round begins every "
+                               "Monday.",
+                               "در نبردها و مأموریت\u200Cها برنده شو و در رتبه\u200Cبندی فروشگاه بالا برو. "
+                               "هر دوشنبه دور تازه\u200Cای شروع می\u200Cشود."},
+                      .links = {{{"Sign up", "ثبت نام"},
+                                 concat('/', signUpPath, '?', encodeForm({{"player", call.body["player"].text()}}))}}});
+}
+
+Page signUp(Call& call)
+{
+    const std::string storePlayerId = visitor(call);
+    if (storePlayerId.empty())
+        return Page::notFound();
+    if (!findEntrant(call, storePlayerId)) {
+        Entrant entrant{.storePlayerId = storePlayerId};
+        call.database.save(entrant);
+    }
+    return Page::web({.title = {"Grovanta in the Myket League", "گروانتا در لیگ مایکت"},
+                      .text = {"You are in. Good luck!", "ثبت نام شدی. موفق باشی!"},
+                      .links = {{{"Back to the game", "بازگشت به بازی"}, "grovanta://open"}}});
+}
+
+Page leaderboard(Call& call)
+{
+    std::vector<Place> places = rivals(call);
+    const auto entrant = findEntrant(call, visitor(call));
+    const int ownRank = entrant ? rankOf(call, *entrant) : 0;
+    Bilingual list;
+    const auto add = [&list](int rank, const Place& place, const Bilingual& name) {
+        list.en += concat(rank, ". ", name.en, ": ", place.points, '\n');
+        list.fa += concat(rank, ". ", name.fa, ": ", place.points, '\n');
+    };
+    if (entrant)
+        places.insert(places.begin() + ownRank - 1, {"", entrant->points});
+    for (int rank = 1; const Place& place : places) {
+        if (rank <= shownRanks || rank == ownRank)
+            add(rank, place, rank == ownRank ? Bilingual{"You", "تو"} : Bilingual::both(place.name));
+        ++rank;
+    }
+    return Page::web({.title = {"Grovanta in the Myket League", "گروانتا در لیگ مایکت"}, .text = list});
+}
+
+} // namespace
+
+void addStoreLeague(Routes& routes)
+{
+    routes.post(API_MyketGetUser, getUser);
+    routes.post(API_MyketPostScore, postScore);
+    routes.get(Url::parse(StoreLeaguePages::registration).path, registration);
+    routes.get(Url::parse(StoreLeaguePages::leaderboard).path, leaderboard);
+    routes.get(signUpPath, signUp);
+}
+
+} // namespace standin
