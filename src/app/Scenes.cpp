@@ -138,7 +138,6 @@ std::vector<SceneRow> sceneTable()
         screen<ShopParams>(MAKER(makeShop)),
         screen<ShopAnimationParams>(MAKER(makeShopAnimationScene), SAMPLE(sampleShopAnimation)),
         screen<SocialParams>(MAKER(makeSocialScene)),
-        overlay<StoreLeagueParams>(makeNotOpenYet),
         overlay<StoryParams>(makeNotOpenYet),
         overlay<TraineesParams>(MAKER(makeTraineesOverlay)),
         overlay<TribeChiefMessageParams>(MAKER(makeTribeChiefMessageOverlay)),

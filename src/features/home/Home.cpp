@@ -15,6 +15,7 @@
 #include "features/home/RightBar.h"
 #include "features/home/Village.h"
 #include "features/navigation/HomeScreen.h"
+#include "features/rankings/MyketGameHub.h"
 #include "features/tutorial/TutorialHosts.h"
 #include "model/Player.h"
 #include "platform/Phone.h"
@@ -85,6 +86,8 @@ class Home final : public Screen, public HomeScreen {
             levelPanel_->catchCoins(village_->localToContent(HomeLayout::goldBubble), collected);
         };
         Constants.setBonusTimeSeries();
+        if (MyketGameHub.isActive())
+            MyketGameHub.init(true);
     }
 
     void show(Phase phase, const SceneParams& params) override

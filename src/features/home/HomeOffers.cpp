@@ -10,7 +10,6 @@
 #include "features/home/HomeLayout.h"
 #include "features/home/RankBadges.h"
 #include "features/navigation/HomeScreen.h"
-#include "features/navigation/RankingScenes.h"
 #include "features/navigation/ShopScenes.h"
 #include "features/rankings/MyketGameHub.h"
 #include "features/rewards/WheelOfFortuneButton.h"
@@ -81,12 +80,23 @@ void offerChanceBox()
                       .buttonText2 = "No"});
 }
 
+void openStoreLeague()
+{
+    if (!MyketGameHub.isConnected)
+        return MyketGameHub.init(false);
+    MyketGameHub.refreshRankAndScore();
+    showSimpleDialog({.title = "لیگ مایکت",
+                      .text = "تمایل دارید رتبه بندی لیگ مایکت نمایش داده شود؟",
+                      .action = [] { MyketGameHub.showTournamentRanking(); },
+                      .buttonText2 = "Cancel"});
+}
+
 // Shows the time that is left; once the player has a rank, that, with the time on a tag. It goes when the time is up.
 class StoreCompetitionButton final : public RankBadge {
 public:
     StoreCompetitionButton()
         : RankBadge({.picture = "Home/GV-home-rank-myket@2x.png",
-                     .onRelease = [] { scenes.showOverlay(StoreLeagueParams{}); },
+                     .onRelease = openStoreLeague,
                      .id = "storeCompetition"})
     {
         tag_ = add<Group>({0, -27});
@@ -94,6 +104,7 @@ public:
         tag_->add<Image>({}, {.name = "Home/GV-home-sale-timer.png", .size = {48, 16}});
         time_ = tag_->add<Text>({}, {.size = 9, .maxWidth = 42, .id = "storeCompetition.time"});
         clickEvent.connect(life, [this] { refresh(); });
+        MyketGameHub.rankFetched.connect(life, [this] { refresh(); });
         refresh();
     }
 

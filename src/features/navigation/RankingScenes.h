@@ -17,7 +17,3 @@ struct LeagueParams {
 
     void fields(auto& f) { f("selectedTab", selectedTab); }
 };
-
-struct StoreLeagueParams {
-    static constexpr char scenePath[] = "Scenes.StoreLeague";
-};
