@@ -84,7 +84,8 @@ void HubPipe::subscribeForCoachChat(int roomId)
 
 void HubPipe::unsubscribeForCoachChat(int roomId)
 {
-    if (client)
+    // It may be the player's own room too.
+    if (client && channelOfRoom(roomId) != room_)
         client->unsubscribeChannel(channelOfRoom(roomId));
 }
 
@@ -131,7 +132,7 @@ void HubPipe::moveToRoom()
 {
     if (!client || room_ == room())
         return;
-    if (!room_.empty())
+    if (!room_.empty() && !(mainPlayer.trainer && room_ == schoolRoom()))
         client->unsubscribeChannel(room_);
     enterRoom();
 }
