@@ -90,13 +90,6 @@ Answer putUp(Call& call, Account& account)
     return {};
 }
 
-// He may win all for which he leads.
-bool hasRoomForCard(const Call& call, const Account& account)
-{
-    const int leads = call.database.count<Lot>("WHERE max_bidder_id = ? AND activity_status = 1", account.id);
-    return std::ssize(account.cards) + leads < Packs::mostCards;
-}
-
 Answer bid(Call& call, Account& account, Lot& lot)
 {
     if (lot.ownerId == account.id)
@@ -105,7 +98,7 @@ Answer bid(Call& call, Account& account, Lot& lot)
         return Refusal{lot.isAtTopPrice(call) ? ErrorCode::LotAtTopPrice : ErrorCode::LotClosed};
     if (lot.bidderId == account.id)
         return Refusal{ErrorCode::AlreadyTopBidder};
-    if (!hasRoomForCard(call, account))
+    if (cardsIfAllAreWon(call, account) >= Packs::mostCards)
         return Refusal{ErrorCode::NoRoomForCards};
     if (!account.payGold(lot.nextPrice(call)))
         return Refusal{ErrorCode::NotEnoughGold};
@@ -259,6 +252,12 @@ std::int64_t Lot::nextPrice(const Call& call) const
 bool Lot::isAtTopPrice(const Call& call) const
 {
     return double(nextPrice(call)) > Auctions::maxAuctionPriceForCardWithPower(call.tuning, power);
+}
+
+int cardsIfAllAreWon(const Call& call, const Account& account)
+{
+    return int(account.cards.size()) +
+           call.database.count<Lot>("WHERE max_bidder_id = ? AND activity_status = 1", account.id);
 }
 
 Lot openLot(Call& call, Account& seller, OwnedCard& card, Seconds timeLeft)

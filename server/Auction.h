@@ -74,6 +74,9 @@ struct WantedKind {
     void fields(auto& f) { f("id", id); }
 };
 
+// His own, and those for which he leads.
+int cardsIfAllAreWon(const Call& call, const Account& account);
+
 // The accounts have to be saved by whoever calls.
 
 // Puts up a free card of that player.

@@ -13,6 +13,7 @@
 #include "server/Inbox.h"
 #include "server/Leagues.h"
 #include "server/Lineup.h"
+#include "server/MissedNews.h"
 #include "server/Names.h"
 #include "server/NewAccounts.h"
 #include "server/Offers.h"
@@ -309,6 +310,7 @@ Answer load(Call& call)
     settleLeague(call, account);
     const Json dailyReward = payDailyReward(call, account);
     const int newMessages = countNewMessages(call, account);
+    forgetMissedNews(call, account.id);
     account.lastLoadAt = call.now;
     call.database.save(account);
     call.playerId = account.id;

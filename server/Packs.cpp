@@ -4,6 +4,7 @@
 #include "core/Endpoints.h"
 #include "rules/Amounts.h"
 #include "rules/Packs.h"
+#include "server/Auction.h"
 #include "server/Catalogue.h"
 #include "server/Prices.h"
 
@@ -99,7 +100,7 @@ Answer buyCardPack(Call& call, Account& account)
     const BaseShopItem* pack = findRow(shopItemTable(), call.body["type"].integer());
     if (!pack || pack->itemType != ShopItemType::CardPack)
         return Refusal{ErrorCode::NotForSale};
-    if (!Packs::hasRoom(pack->id, int(account.cards.size())))
+    if (!Packs::hasRoom(pack->id, cardsIfAllAreWon(call, account)))
         return Refusal{ErrorCode::NoRoomForCards};
     if (pack->id == ShopItemId::HeroPack)
         return buyHero(call, account, *pack);

@@ -71,6 +71,13 @@ std::string channelOf(int playerId)
     return concat(personalChannel, playerId);
 }
 
+int playerWithChannel(std::string_view channel)
+{
+    if (!channel.starts_with(personalChannel))
+        return 0;
+    return Json(std::string(channel.substr(personalChannel.size()))).integer();
+}
+
 std::string channelOfTribe(int tribeId)
 {
     return concat("tribe", tribeId);
@@ -85,9 +92,7 @@ std::vector<Account> peopleOnline(const Call& call)
 {
     std::vector<Account> people;
     for (const std::string& channel : call.hub.channels()) {
-        if (!channel.starts_with(personalChannel))
-            continue;
-        const auto player = call.database.find<Account>(Json(channel.substr(personalChannel.size())).integer());
+        const auto player = call.database.find<Account>(playerWithChannel(channel));
         if (player && !player->isComputer)
             people.push_back(*player);
     }

@@ -6,6 +6,8 @@
 namespace standin {
 
 std::string channelOf(int playerId);
+// 0 for a channel of another kind.
+int playerWithChannel(std::string_view channel);
 // Of its chat. The newcomers' room is tribe 0.
 std::string channelOfTribe(int tribeId);
 bool isOnline(const Call& call, int playerId);

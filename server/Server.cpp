@@ -6,6 +6,7 @@
 #include "server/Calendar.h"
 #include "server/Chat.h"
 #include "server/LiveBattles.h"
+#include "server/MissedNews.h"
 #include "server/Secret.h"
 #include "server/World.h"
 
@@ -98,7 +99,9 @@ bool Server::transact(const std::function<bool(Call&)>& work)
     const bool isKept = database_.transaction([&] {
         try {
             call.now += skippedTime(database_);
-            return work(call);
+            const bool isDone = work(call);
+            keepForAbsent(call);
+            return isDone;
         } catch (const std::exception& error) {
             log("The server stumbled over", call.path, error.what());
             return false;
@@ -117,6 +120,7 @@ std::vector<Json> Server::recall(const std::string& channel)
         for (const ChatLine& line : linesIn(call, channel))
             records.push_back(line.record);
         std::ranges::move(recallLiveBattles(call, channel), std::back_inserter(records));
+        std::ranges::move(takeMissedNews(call, channel), std::back_inserter(records));
     });
     return records;
 }

@@ -341,6 +341,26 @@ TEST_F(LoneTrader, SellsCardsHereAndAway)
     EXPECT_EQ(game.account().gold, after);
 }
 
+// The game is put away for less time than makes it load again.
+TEST_F(LoneTrader, HearsWhatHasHappenedMeanwhile)
+{
+    const auto cards = mainPlayer.cards.size();
+    const auto lots = find({.by = AuctionSearch::By::Power});
+    const auto wanted = std::ranges::find_if(lots, [](const AuctionItem& item) { return item.remainingTime() > hour; });
+    ASSERT_NE(wanted, lots.end());
+    for (int tries = 0; mainPlayer.cards.size() == cards && tries < 5; ++tries) {
+        wanted->bid({}, {});
+        game.advance(100);
+        MessagePipe.removeHub();
+        pass(4 * minute);
+        MessagePipe.createHub();
+        MessagePipe.initHub();
+        game.advance(200);
+        expectInStep();
+    }
+    EXPECT_EQ(mainPlayer.cards.size(), cards + 1);
+}
+
 TEST_F(LoneTrader, FindsLotsBidsIsOutbidAndWins)
 {
     int missing = 0;
@@ -376,8 +396,9 @@ TEST_F(LoneTrader, FindsLotsBidsIsOutbidAndWins)
         game.advance(100);
         EXPECT_EQ(mainPlayer.gold, gold - lot(wanted->id).price);
         pass(2 * minute + 10);
-        if (lot(wanted->id).bidderId != mainPlayer.id)
+        if (lot(wanted->id).bidderId != mainPlayer.id) {
             EXPECT_EQ(mainPlayer.gold, gold);
+        }
     }
     EXPECT_TRUE(timesOutbid == 2 || timesOutbid == 3) << timesOutbid;
     EXPECT_TRUE(mainPlayer.card(lot(wanted->id).cardId));

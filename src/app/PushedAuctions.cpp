@@ -4,6 +4,7 @@
 #include "features/auction/AuctionEvents.h"
 #include "features/auction/AuctionItem.h"
 #include "features/cards/CardOverlay.h"
+#include "features/cards/CardsScreen.h"
 #include "model/Card.h"
 #include "model/Player.h"
 #include "scene/SceneManager.h"
@@ -62,12 +63,19 @@ void announce(const char* key, const Deal& deal)
                         .duration = NotificationView::Duration::brief});
 }
 
+void refreshCards()
+{
+    if (auto* cards = scenes.find<CardsScreen>())
+        cards->refreshCards();
+}
+
 void winCard(const Deal& deal)
 {
     // A load may have brought it already.
     if (!mainPlayer.card(deal.cardId))
         mainPlayer.addCard(
             {.id = deal.cardId, .baseId = deal.baseId, .userId = mainPlayer.id, .power = deal.cardPower});
+    refreshCards();
     const auto showCard = [id = deal.cardId] {
         if (const UserCard* card = mainPlayer.card(id))
             showCardOverlay({.card = *card});
@@ -83,10 +91,12 @@ void endOwnSale(const Deal& deal)
     takeGold(deal);
     if (deal.lastBidderId != 0) {
         mainPlayer.removeCard(deal.cardId);
+        refreshCards();
         return announce("Has been bought", deal);
     }
     if (UserCard* card = mainPlayer.card(deal.cardId))
         card->cardUsedForBuilding = false;
+    refreshCards();
     announce("Has not been bought", deal);
 }
 

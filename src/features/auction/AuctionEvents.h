@@ -1,13 +1,16 @@
 #pragma once
 
 #include "base/Global.h"
-#include "base/Json.h"
 #include "base/Signal.h"
+#include "features/auction/AuctionItem.h"
 
-// What the hub tells of the lots that the player sells or bids for.
+// What outlasts a visit to the auction.
 struct AuctionEvents {
-    // Somebody else leads now, or the lot is closed: its record, as the server lists it.
+    // The hub has told of a lot that the player sells or bids for: somebody else leads now, or it is closed. With its
+    // record, as the server lists it.
     Signal<const Json&> auctionBid;
+    // The last one of its kind, on which its picker opens.
+    AuctionSearch searchByPrice{.by = AuctionSearch::By::Price};
 };
 
 inline AuctionEvents& auctionEvents = globalPlace<AuctionEvents>.object;

@@ -1,5 +1,6 @@
 #include "features/auction/AuctionView.h"
 
+#include "core/Analytics.h"
 #include "core/ClockEvents.h"
 #include "core/Constants.h"
 #include "core/Dialogs.h"
@@ -73,6 +74,7 @@ void AuctionView::show()
 {
     if (!modes_)
         return;
+    Analytics::logEvent("Auction shown");
     if (mainPlayer.settings[Setting::activeTutorial].text() == "auction")
         greetPupil();
     auctionEvents.auctionBid.connect(shown, [this](const Json& record) { newBidForAuction(record); });
@@ -130,8 +132,16 @@ void AuctionView::addSearchBar(const Rect& room)
 {
     const std::pair<const char*, Action> buttons[] = {
         {"Fruit", [this] { pickFruit(); }},
-        {"Power", [this] { search({.by = AuctionSearch::By::Power}); }},
-        {"Time", [this] { search({.by = AuctionSearch::By::Time}); }},
+        {"Power",
+         [this] {
+             Analytics::logEvent("Auction power search used");
+             search({.by = AuctionSearch::By::Power});
+         }},
+        {"Time",
+         [this] {
+             Analytics::logEvent("Auction time search used");
+             search({.by = AuctionSearch::By::Time});
+         }},
         {"Price", [this] { pickPrice(); }},
     };
     const double pitch = (room.width - margin) / std::size(buttons);
@@ -147,6 +157,7 @@ void AuctionView::addSearchBar(const Rect& room)
 
 void AuctionView::pickFruit()
 {
+    Analytics::logEvent("Auction fruit search used");
     const auto didSelectSearchParams = [this](int baseCardId) {
         fruitChoice_ = baseCardId;
         search({.by = AuctionSearch::By::Card, .baseCardId = baseCardId});
@@ -158,12 +169,13 @@ void AuctionView::pickFruit()
 
 void AuctionView::pickPrice()
 {
+    Analytics::logEvent("Auction price search used");
     const auto searchByPrice = [this](const AuctionSearch& choice) {
-        priceChoice_ = choice;
+        auctionEvents.searchByPrice = choice;
         search(choice);
     };
-    scenes.showOverlay(
-        AuctionSearchByPriceParams{.onSelect = content_->life.guard(searchByPrice), .search = priceChoice_});
+    scenes.showOverlay(AuctionSearchByPriceParams{.onSelect = content_->life.guard(searchByPrice),
+                                                  .search = auctionEvents.searchByPrice});
 }
 
 void AuctionView::search(const AuctionSearch& search)
@@ -236,6 +248,7 @@ void AuctionView::openMenu(int index)
         return;
     const AuctionItem item = items_[index];
     const auto showCard = [item] {
+        Analytics::logEvent("Auction more info used");
         showCardOverlay({.card = UserCard{.baseId = item.baseId, .userId = item.ownerId, .power = item.cardPower},
                          .noButtons = true});
     };

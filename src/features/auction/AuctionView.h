@@ -48,7 +48,6 @@ private:
     // Ends when something else is asked for.
     Life request_{life};
 
-    // What the pickers open on.
+    // What its picker opens on.
     int fruitChoice_ = 0;
-    AuctionSearch priceChoice_{.by = AuctionSearch::By::Price};
 };
