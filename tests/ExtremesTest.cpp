@@ -12,7 +12,10 @@
 #include "features/battle/FightScenes.h"
 #include "features/navigation/HomeScenes.h"
 #include "features/navigation/ProfileScenes.h"
+#include "features/navigation/RankingScenes.h"
 #include "features/navigation/TribeScenes.h"
+#include "features/rankings/MyketGameHub.h"
+#include "features/rankings/Rank.h"
 #include "features/shop/ShopItem.h"
 #include "features/tribe/TribeCalls.h"
 #include "model/AchievementManager.h"
@@ -129,6 +132,8 @@ protected:
             if (row.isOpen && !std::string_view(row.path).starts_with("Scenes.Gallery"))
                 visit(row.path, row.sampleParams());
         visit(MessagesParams::scenePath, {}, {"tab2", "tab3"});
+        visit(RankingsParams::scenePath, {}, {"tab2", "tab3"});
+        visit(LeagueParams::scenePath, {}, {"tab2", "tab3"});
         visit(DonateParams::scenePath, {}, {"giveGold"});
         visit(ProfileParams::scenePath, ProfileParams{standin::ScriptedPlayer(game.server()).load()["id"].integer()});
     }
@@ -224,6 +229,9 @@ protected:
         ItemModel::buyHeroItem(3, {}, {});
         mainPlayer.setHeroesDetails({}, {});
         Adverts::claimRewardForAd({}, {});
+        Rank.fetchLocalRankings({}, {});
+        Rank.risingRankings({}, {});
+        MyketGameHub.refreshRankAndScore();
         AchievementManager.earn(2001);
         leaveTribe([] { createTribe("Kiwis", "Up late", Tribe_Status_Open, {}, {}); }, {});
         if (const Building* building = mainPlayer.building(BuildingType::offensive))

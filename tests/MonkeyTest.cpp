@@ -55,6 +55,8 @@ const std::vector<Errand> errands{
     {"/ladder", ".buy", ".buy", ".buy"},
     {"/tribe", "/search", "recommended", "/join", "Done Button"},
     {"/tribe", "tab", "/tribeName", "/tribeDescription", "tribeStatus", "send", "Done Button"},
+    {"/league", "ranks.row", "Profile", "close", "tab", "/olderWeek", "ranks.row"},
+    {"/storeCompetition", "Done Button", "Sign up", "Back to the game"},
     {"/mail", "tab", "/Accept", "Done Button", "/Reject", "/Profile", "close"},
 };
 

@@ -6,7 +6,7 @@
 #include "features/tutorial/TutorialHosts.h"
 #include "model/Player.h"
 #include "server/Account.h"
-#include "tests/TestGame.h"
+#include "tests/Launch.h"
 #include "ui/ActivityIndicatorView.h"
 #include "ui/Screen.h"
 
@@ -311,4 +311,30 @@ TEST_F(League, HistoryIsReadWeekByWeekAndEachWeekOnce)
     game.advance(300);
     EXPECT_TRUE(game.shows("noHistory"));
     EXPECT_FALSE(game.shows("week"));
+}
+
+// One among the computer players, who is far ahead of them.
+TEST(LeagueJourney, AWeekAtTheTopEndsOneDivisionHigher)
+{
+    TestGame game{{.player = TestGame::Who::None, .others = standin::Others::Active}};
+    game.start();
+    ASSERT_TRUE(comesHome(game));
+    game.setLevel(8);
+    game.changeAccount([](standin::Call&, standin::Account& account) { account.weeklyScore = 5000; });
+    ASSERT_FALSE(game.load());
+    EXPECT_EQ(mainPlayer.leagueId, 26);
+    game.open(HomeParams::scenePath);
+    game.advance(500);
+    game.tap("league");
+    game.advance(500);
+    EXPECT_EQ(game.text("leagueRank"), "1");
+    EXPECT_GE(Rank.leagueRising, 1);
+
+    game.skip(7 * 86'400);
+    ASSERT_TRUE(game.advanceUntil([] { return mainPlayer.leagueId == 25; }, 60'000));
+    ASSERT_TRUE(comesHome(game));
+    game.open(LeagueParams::scenePath, LeagueParams{3});
+    game.advance(500);
+    EXPECT_EQ(game.text("week"), "1 week ago");
+    EXPECT_EQ(mainPlayer.preLeagueRank, 1);
 }

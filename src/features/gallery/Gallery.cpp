@@ -2,6 +2,7 @@
 
 #include "core/Language.h"
 #include "features/gallery/GalleryScenes.h"
+#include "features/rankings/RankingView.h"
 #include "scene/Shape.h"
 #include "scene/TableView.h"
 #include "ui/Screen.h"
@@ -49,7 +50,8 @@ void addSums(Group& page, const Rect& body, TopBar& bar)
                              .onRowTap = [sum, &bar](int index) { bar.setGold(sum(index), Pace::Animated); }});
 }
 
-// The two frames as the game's screens have them, each around a list.
+// The two frames as the game's screens have them, each around a list. The last tab has the one ranking that the game
+// doesn't show: who rises fastest.
 class GalleryList final : public Screen {
     void create(const SceneParams& params) override
     {
@@ -66,8 +68,9 @@ class GalleryTabs final : public Screen {
     {
         chooseMoneyDisplay(params.as<GalleryTabsParams>().rollingGold);
         const Rect body = addTabBar({.previousScene = GalleryParams::scenePath, .showsPlayerGold = true});
-        for (const char* key : {"Shop", "Card Packs", "Auction House", "Boosts Packs"})
+        for (const char* key : {"Shop", "Card Packs", "Auction House"})
             addSums(bar->addTab({Language[key]}), body, *bar);
+        bar->addTab<RankingView>({Language["Rankings"]}, RankingMode::Rising);
     }
 };
 

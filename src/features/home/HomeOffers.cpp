@@ -95,9 +95,8 @@ void openStoreLeague()
 class StoreCompetitionButton final : public RankBadge {
 public:
     StoreCompetitionButton()
-        : RankBadge({.picture = "Home/GV-home-rank-myket@2x.png",
-                     .onRelease = openStoreLeague,
-                     .id = "storeCompetition"})
+        : RankBadge(
+              {.picture = "Home/GV-home-rank-myket@2x.png", .onRelease = openStoreLeague, .id = "storeCompetition"})
     {
         tag_ = add<Group>({0, -27});
         tag_->toBack();

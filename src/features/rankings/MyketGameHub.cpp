@@ -26,7 +26,7 @@ void offerRegistration()
 {
     const auto insist = [] { showSimpleDialog(title, "برای شرکت در لیگ مایکت نیاز است که ثبت نام کنید"); };
     showSimpleDialog({.title = title,
-                      .buttonText = "Register",
+                      .buttonText = "ثبت نام",
                       .action = [] { MyketGameHub.registerIntent(); },
                       .buttonText2 = "Cancel",
                       .action2 = insist,
@@ -61,9 +61,10 @@ void StoreLeague::init(bool silent)
         return showSimpleDialog("Device Required", "This function is only available on a real android device");
     isSilent_ = silent;
     listening_.renew();
-    zarnNative.myketGamehubCallback.connect(listening_, [this](const std::string& method, const std::string& parameter) {
-        myketGameHubGeneralCallback(method, parameter);
-    });
+    zarnNative.myketGamehubCallback.connect(listening_,
+                                            [this](const std::string& method, const std::string& parameter) {
+                                                myketGameHubGeneralCallback(method, parameter);
+                                            });
     zarnNative.myketGameHub({{"operation", "Init"}});
 }
 
