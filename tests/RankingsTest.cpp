@@ -323,6 +323,9 @@ TEST(LeagueJourney, AWeekAtTheTopEndsOneDivisionHigher)
     game.changeAccount([](standin::Call&, standin::Account& account) { account.weeklyScore = 5000; });
     ASSERT_FALSE(game.load());
     EXPECT_EQ(mainPlayer.leagueId, 26);
+    // At midnight, by the server's clock.
+    EXPECT_GT(mainPlayer.leagueEndTime, serverNow());
+    EXPECT_EQ(mainPlayer.leagueEndTime % 86'400, 0);
     game.open(HomeParams::scenePath);
     game.advance(500);
     game.tap("league");

@@ -4,7 +4,7 @@
 #include "base/Url.h"
 #include "core/Endpoints.h"
 #include "core/Language.h"
-#include "core/Leagues.h"
+#include "core/LeagueName.h"
 #include "core/Network.h"
 #include "core/Toolbox.h"
 #include "model/Card.h"
@@ -60,15 +60,6 @@ std::string standing(const std::string& rank, const std::string& level)
     if (!level.empty())
         text += concat(", ", Language["Level"], ": ", level);
     return Language.adjustNumber(concat(" (", text, ")"));
-}
-
-std::string leagueName(int leagueId)
-{
-    const auto league = leagueInfoWithId(leagueId);
-    if (!league)
-        return "";
-    const bool hasDivisions = league->Server_League_Id_Max > league->Server_League_Id_Min;
-    return Language[league->League_Name] + (hasDivisions ? " " + getLeagueNumber(leagueId).value() : "");
 }
 
 std::string namesOfCards(const std::vector<int>& ids)

@@ -71,27 +71,30 @@ class MyLeague final : public TabContentView {
         removeChildren();
         const Rect room = body.grown(-4);
         const double width = std::min(room.width, room.height * League_Info_Image_Width / League_Info_Image_Height);
-        const Size size{width, width * League_Info_Image_Height / League_Info_Image_Width};
-        add<Shape>(body.centre(), {.size = size, .radius = 5, .fill = Palette::leagueInfoBackgroundColor});
-        add<Image>(body.centre(), {.name = "League/League_Info_BG.png", .size = size}).alpha = 0.4;
-        add<Image>(body.centre(), {.name = "League/League_Info_FG.png", .size = size});
+        const Rect picture =
+            Rect::around(body.centre(), {width, width * League_Info_Image_Height / League_Info_Image_Width});
+        add<Shape>(picture.centre(),
+                   {.size = picture.size(), .radius = 16, .fill = Palette::leagueInfoBackgroundColor});
+        add<Image>(picture.centre(), {.name = "League/League_Info_BG.png", .size = picture.size()}).alpha = 0.4;
+        // The stairs rise from where reading begins, and leave room for two lines above the lowest.
+        add<Image>(picture.centre(), {.name = "League/League_Info_FG.png", .size = picture.size()}).xScale =
+            Language.mirrorX(1);
         if (!mainPlayer.betterLeagueTutorial)
             return;
-        addBonus(0, "Current League Bonus", mainPlayer.currentLeagueBonus, "currentGoldBonus");
+        const Point corner = Language.leadingEdge(picture) + Point{Language.mirrorX(24), 32 - picture.height / 2};
+        addBonus(corner, "Current League Bonus", mainPlayer.currentLeagueBonus, "currentGoldBonus");
         if (mainPlayer.nextLeagueBonus > 0)
-            addBonus(1, "Next League Bonus", mainPlayer.nextLeagueBonus, "nextGoldBonus");
+            addBonus(corner + Point{0, 24}, "Next League Bonus", mainPlayer.nextLeagueBonus, "nextGoldBonus");
     }
 
-    void addBonus(int line, const char* caption, std::int64_t gold, const char* name)
+    void addBonus(Point start, const char* caption, std::int64_t gold, const char* name)
     {
-        const Point start = Language.leadingEdge(body.grown(-12));
-        const double y = body.top() + 20 + line * 24;
-        const auto& text = add<Text>(Point{start.x, y}, {.text = Language[caption] + ": ",
-                                                         .size = 12,
-                                                         .color = Theme::colorsSet::blackColor,
-                                                         .maxWidth = 160,
-                                                         .anchor = Language.leadingAnchor()});
-        add<ZNGoldLabelView>({start.x + Language.mirrorX(text.width() + 8), y},
+        const auto& text = add<Text>(start, {.text = Language[caption] + ": ",
+                                             .size = 12,
+                                             .color = Theme::colorsSet::blackColor,
+                                             .maxWidth = 130,
+                                             .anchor = Language.leadingAnchor()});
+        add<ZNGoldLabelView>(start + Point{Language.mirrorX(text.width() + 8), 0},
                              {.value = gold,
                               .fontSize = 13,
                               .image = "BattleItems/GV-Outcome-gold.png",

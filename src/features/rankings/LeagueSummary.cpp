@@ -2,6 +2,7 @@
 
 #include "core/ClockEvents.h"
 #include "core/Language.h"
+#include "core/LeagueName.h"
 #include "core/Leagues.h"
 #include "core/Palette.h"
 #include "core/ServerTime.h"
@@ -69,8 +70,6 @@ void LeagueSummary::addEmblem(const LeagueInfo& league, const Rect& room)
 
 void LeagueSummary::addPrizes(const Rect& room)
 {
-    const int leagueId = mainPlayer.leagueId.value_or(0);
-    const auto league = leagueInfoWithId(leagueId);
     const auto write = [&](double y, const std::string& text, double size, Font font) -> Text& {
         return add<Text>(Point{Language.leadingEdge(room).x, y}, {.text = text,
                                                                   .size = size,
@@ -79,14 +78,7 @@ void LeagueSummary::addPrizes(const Rect& room)
                                                                   .maxWidth = room.width,
                                                                   .anchor = Language.leadingAnchor()});
     };
-    if (league) {
-        const bool hasDivisions = league->Server_League_Id_Max > league->Server_League_Id_Min;
-        write(-30,
-              concat(Language["League"], " ", Language[league->League_Name],
-                     hasDivisions ? " " + getLeagueNumber(leagueId).value() : ""),
-              16, Font::Title)
-            .id = "leagueName";
-    }
+    write(-30, concat(Language["League"], " ", leagueName(mainPlayer.leagueId.value_or(0))), 16, Font::Title);
 
     const auto& ranges = Rank.winnerRanges;
     const std::string power = Toolbox::shortenLongNumber(double(mainPlayer.rewardAVGPower));
@@ -130,15 +122,12 @@ void LeagueSummary::showTime()
 Ref<Group> LeagueSummary::highlight()
 {
     auto& frames = add<Group>();
-    const auto frame = [&](const Rect& box, double radius) {
-        frames.add<Shape>(box.centre(), {.size = box.size(),
-                                         .radius = radius,
-                                         .fill = Color::clear(),
-                                         .stroke = Palette::redColor,
-                                         .strokeWidth = 2});
-    };
-    frame(prizes_.grown(4), 6);
-    frame(Rect::around(seeds_.centre(), Size{1, 1} * (seeds_.width * 0.8)), seeds_.width * 0.4);
+    for (const Rect& part : {prizes_, seeds_}) {
+        const Rect box = part.grown(4);
+        frames.add<Shape>(
+            box.centre(),
+            {.size = box.size(), .radius = 8, .fill = Color::clear(), .stroke = Palette::redColor, .strokeWidth = 2});
+    }
     stage.blink(frames, blinkPeriod);
     return frames;
 }

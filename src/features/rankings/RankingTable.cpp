@@ -38,12 +38,6 @@ std::string valueText(std::int64_t value, bool isPlain)
                                    : Language.amount(value);
 }
 
-bool leadsTribe()
-{
-    return mainPlayer.isInTribe() &&
-           (mainPlayer.positionInTribe == TribePosition::Elder || mainPlayer.positionInTribe == TribePosition::Chief);
-}
-
 } // namespace
 
 RankingTable::RankingTable(TabContentView& page, const Rect& room, const Columns& columns)
@@ -165,9 +159,11 @@ void RankingTable::openMenu(int index)
     std::vector<MoreView::Button> buttons{{Language["Profile"], [id = player->id, name = player->name] {
                                                scenes.showOverlay(ProfileParams{id, name});
                                            }}};
-    if (leadsTribe() && player->tribeId != mainPlayer.tribe->id)
+    if (mayInvitePlayers() && player->tribeId != mainPlayer.tribe->id)
         buttons.push_back(
             {Language["Invite"], [name = player->name] { invitePlayer(name); }, "Members/GV-memberlist-leave.png"});
-    const Rect place = Rect::around(list_->row(index)->localToContent(), {tribeWidth / 2, smallHeight});
+    // Beside the tribe's name, on the side where the line ends.
+    const Point middle = list_->row(index)->localToContent();
+    const Rect place = Rect::around(middle - Point{Language.mirrorX(1), 0}, {tribeWidth, smallHeight});
     menu_ = MoreView::open(page_, {.target = place, .list = *list_, .buttons = buttons});
 }

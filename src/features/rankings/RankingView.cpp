@@ -9,21 +9,23 @@
 #include "ui/ActivityIndicatorView.h"
 #include "ui/ZNProgressBarView.h"
 
+// Where a ranking comes from, and how it is shown.
+struct RankingSource {
+    void (RankModel::*fetch)(RankModel::OnRanking, FailureCallback) const;
+    RankingTable::Columns columns;
+    // Above it stands how far the player is from his next level.
+    bool showsLevel = false;
+};
+
 namespace {
 
 constexpr int largePlaces = 3;
 constexpr double levelHeight = 36;
 
-// In the order of `RankingMode`.
-struct Mode {
-    void (RankModel::*fetch)(RankModel::OnRanking, FailureCallback) const;
-    RankingTable::Columns columns;
-    bool showsLevel = false;
-};
-
 using Of = RankingTable::Of;
 
-constexpr Mode modes[] = {
+// In the order of `RankingMode`.
+constexpr RankingSource sources[] = {
     {&RankModel::fetchGlobalRankings, {Of::Players, "XP", true}, true},
     {&RankModel::fetchTribeRankings, {Of::Tribes, "XP"}},
     {&RankModel::risingRankings, {Of::Players, "Progress", true}},
@@ -32,7 +34,6 @@ constexpr Mode modes[] = {
     {&RankModel::fetchTribeRankingsBasedOnSeeds, {Of::Tribes, "Seed"}},
 };
 
-// How far the player is from his next level.
 void renderLevel(Group& row, double width)
 {
     const Rect bar = Rect::around({}, {width, levelHeight - 4});
@@ -58,20 +59,20 @@ void renderLevel(Group& row, double width)
 
 } // namespace
 
-RankingView::RankingView(RankingMode mode) : mode_(mode)
+RankingView::RankingView(RankingMode mode) : source_(sources[int(mode)])
 {
-    table = add<RankingTable>({}, *this, body, modes[int(mode)].columns);
+    table = add<RankingTable>({}, *this, body, source_.columns);
 }
 
 void RankingView::show()
 {
     table->clear();
-    if (modes[int(mode_)].showsLevel)
+    if (source_.showsLevel)
         table->addOther(levelHeight, [this](Group& row) { renderLevel(row, table->rowWidth()); });
     const auto take = [this, busy = activityIndicator.hold(Language["Retrieving Ranks"])](const Ranking& ranking) {
         showRanking(ranking);
     };
-    (Rank.*modes[int(mode_)].fetch)(shown.guard(take), shown.guard(showFailure("Rankings")));
+    (Rank.*source_.fetch)(shown.guard(take), shown.guard(showFailure("Rankings")));
     tutorialHosts.hostShown.emit("Views.RankingView", *this);
 }
 
@@ -80,7 +81,7 @@ void RankingView::showRanking(const Ranking& ranking)
     addIntroduction();
     std::vector<RankedRow> first;
     std::vector<RankedRow> rest;
-    const bool isOfTribes = modes[int(mode_)].columns.of == Of::Tribes;
+    const bool isOfTribes = source_.columns.of == Of::Tribes;
     for (const RankedRow& row : ranking.top)
         (row.place <= largePlaces && !isOfTribes ? first : rest).push_back(row);
 
@@ -100,8 +101,7 @@ void RankingView::addBlock(const std::string& heading, const std::vector<RankedR
         return;
     table->addHeading(heading);
     for (const RankedRow& row : rows) {
-        const bool isLarge =
-            !isNear && row.place >= 1 && row.place <= largePlaces && modes[int(mode_)].columns.of == Of::Players;
+        const bool isLarge = !isNear && row.place >= 1 && row.place <= largePlaces && source_.columns.of == Of::Players;
         table->addRow(row, isLarge ? RankingTable::Look::Large : RankingTable::Look::Small, markOf(row, isNear));
     }
 }

@@ -3,6 +3,8 @@
 #include "features/rankings/RankingTable.h"
 #include "ui/TabBar.h"
 
+struct RankingSource;
+
 enum class RankingMode { Players, Tribes, Rising, Local, League, TribesBySeeds };
 
 // A page with one ranking, which it asks for at every `show`: the best three, the rest of the best, and those around
@@ -26,5 +28,5 @@ private:
     void showRanking(const Ranking& ranking);
     void addBlock(const std::string& heading, const std::vector<RankedRow>& rows, bool isNear);
 
-    RankingMode mode_;
+    const RankingSource& source_;
 };

@@ -66,7 +66,7 @@ class TribeManager final : public Screen {
         bar->addTab<TribeUpgradeView>({Language["Tribe Upgrade"], upgradeHelpId});
         if (isChief)
             bar->addTab<CreateTribeView>({Language["Edit Tribe"], editHelpId}, CreateTribeView::Mode::edit);
-        if (isChief || position_ == TribePosition::Elder)
+        if (mayInvitePlayers())
             bar->addTab<InviteView>({Language["Invite Player"], membersHelpId});
     }
 
