@@ -13,7 +13,8 @@ Json describeRequest(const Call& call, const LiveBattleRecord& battle)
     Json record{{"push_message_type", "battle_request"},
                 {"battle_id", battle.id},
                 {"attacker_id", attacker.id},
-                {"attacker_name", attacker.name}};
+                {"attacker_name", attacker.name},
+                {"created_at", battle.startedAt}};
     if (const auto tribe = call.database.find<TribeRecord>(attacker.tribeId))
         record.set("tribe_name", tribe->name);
     return record;
@@ -24,7 +25,8 @@ Json describeCall(const LiveBattleRecord& battle, const LiveFighter& caller)
     return {{"push_message_type", "battle_help"},  {"id", battle.id},
             {"help_owner_id", caller.id},          {"help_owner_tribe_id", caller.tribeId},
             {"attacker_id", battle.attacker().id}, {"attacker_name", battle.attacker().name},
-            {"defender_id", battle.defender().id}, {"defender_name", battle.defender().name}};
+            {"defender_id", battle.defender().id}, {"defender_name", battle.defender().name},
+            {"created_at", battle.clockStart()}};
 }
 
 Json describeHelper(const LiveBattleRecord& battle, const LiveFighter& helper)

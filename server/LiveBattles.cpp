@@ -17,8 +17,8 @@ namespace {
 constexpr Seconds grace = 3;
 // A client that has heard nothing asks again within this time.
 constexpr Seconds repeatTime = 10;
-// For those who were away when it ended.
-constexpr Seconds memory = 120;
+// For those who were away when it ended. After a longer absence the game loads.
+constexpr Seconds memory = 600;
 
 std::int64_t helpCostFor(const Account& account)
 {

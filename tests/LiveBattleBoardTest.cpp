@@ -1,4 +1,5 @@
 #include "core/CommonScenes.h"
+#include "core/Constants.h"
 #include "core/Dialogs.h"
 #include "core/Endpoints.h"
 #include "core/ErrorCode.h"
@@ -14,7 +15,7 @@
 #include "model/Player.h"
 #include "model/Setting.h"
 #include "scene/TableView.h"
-#include "server/Account.h"
+#include "server/LiveBattles.h"
 #include "tests/TestGame.h"
 #include "ui/ActivityIndicatorView.h"
 #include "ui/ZNButtonView.h"
@@ -273,4 +274,70 @@ TEST_F(LiveBattleBoard, APlayerFightsFromTheAttackToTheResult)
     EXPECT_EQ(game.text("powerPlate"), (battle.powerOfSide(true) < battle.powerOfSide(false) ? "" : "+") +
                                            Language.shortAmount(battle.powerOfSide(true) - battle.powerOfSide(false)));
     EXPECT_TRUE(game.advanceUntil([] { return scenes.currentPath() == LiveBattleOutcomeParams::scenePath; }, 5000));
+}
+
+// ---- A battle goes on while the game is put away, and the server tells its news when it comes back.
+
+namespace {
+
+class AwayFromBattle : public testing::Test {
+protected:
+    AwayFromBattle()
+    {
+        mainPlayer.setSettingForKey(Setting::liveBattleIsOn, true);
+        game.server().populate(standin::Others::Active);
+        MessagePipe.createHub();
+        MessagePipe.initHub();
+        game.open(OpponentsParams::scenePath);
+        game.advance(1000);
+        game.tap("Attack Button");
+        game.advanceUntil([] { return scenes.currentPath() == LiveBattleParams::scenePath; });
+        game.advance(1000);
+    }
+
+    standin::LiveBattleRecord record()
+    {
+        return game.server().database().find<standin::LiveBattleRecord>(battleManager.current()->id).value();
+    }
+
+    void stayAway(Seconds beforeCall, Seconds afterCall)
+    {
+        game.send(SystemEvent{SystemEvent::Type::applicationSuspend});
+        game.skip(beforeCall);
+        game.changeAccount([this](standin::Call& call, standin::Account&) {
+            auto battle = record();
+            standin::callForHelp(call, battle, battle.fighters[1]);
+            call.database.save(battle);
+        });
+        game.skip(afterCall);
+        game.send(SystemEvent{SystemEvent::Type::applicationResume});
+        game.advance(1500);
+    }
+
+    TestGame game{{.player = TestGame::Who::Rich}};
+};
+
+} // namespace
+
+TEST_F(AwayFromBattle, FindsTheClockAsTheEnemysCallHasSetIt)
+{
+    stayAway(5, 30);
+    const Seconds end = record().end(Constants);
+    EXPECT_LE(battleManager.current()->end(), end);
+    EXPECT_GE(battleManager.current()->end(), end - 4);
+}
+
+TEST_F(AwayFromBattle, PlaysOnIfThereIsTimeAgain)
+{
+    game.advance(20'000);
+    stayAway(10, 33);
+    EXPECT_FALSE(activityIndicator.isShowing());
+    EXPECT_TRUE(game.canReach("chooseButton"));
+}
+
+TEST_F(AwayFromBattle, SeesTheOutcomeThoughItIsLongOver)
+{
+    stayAway(20, 200);
+    EXPECT_TRUE(game.advanceUntil([] { return scenes.currentPath() == LiveBattleOutcomeParams::scenePath; }));
+    EXPECT_EQ(mainPlayer.gold, game.account().gold);
 }

@@ -184,7 +184,7 @@ TEST_F(LiveBattleServer, TheWinnerTakesGoldAndSeedsOnce)
     EXPECT_EQ(defender.account().weeklyScore, 100 + finished["result"]["loser_added_score"].integer());
     EXPECT_LT(defender.account().weeklyScore, 100);
     EXPECT_EQ(attacker.account().q, before.q) << "a result that is missed must not spoil the next quest";
-    EXPECT_EQ(refusalOf(attacker.play(battle, attacker.fruits[1], 2)), toText(ErrorCode::BattleNotPossible));
+    EXPECT_EQ(refusalOf(attacker.play(battle, attacker.fruits[1], 2)), toText(ErrorCode::BattleOver));
 }
 
 TEST_F(LiveBattleServer, RefusesWhatIsNotAllowedAndKeepsTheRest)
@@ -330,7 +330,7 @@ TEST_F(LiveBattleServer, WhoeverComesBackHearsItAllAgain)
     const auto result = comeBack(attacker);
     ASSERT_EQ(kindsOf(result), std::vector<std::string>{"battle_finished"});
     EXPECT_EQ(result[0]["players_info"][toText(attacker.id)]["gold"].integer(), 77) << "he has spent some since";
-    skip(200);
+    skip(700);
     EXPECT_EQ(comeBack(attacker).size(), 0U);
 }
 

@@ -74,14 +74,9 @@ void demandUpdate()
 void settleTutorials()
 {
     const auto has = [](int id) { return mainPlayer.achievements.contains(id); };
-    if (TutorialManager::isFinished("liveBattle") || has(AchievementId::LiveBattleTutorial)) {
+    if (TutorialManager::isFinished("liveBattle") || has(AchievementId::LiveBattleTutorial))
         TutorialManager::finishedTutorial("liveBattle");
-    } else {
-        const bool isUnlocked = mainPlayer.level >= Constants.UnlockLevel_LiveBattle;
-        mainPlayer.setSettingForKey(Setting::liveBattleIsOn, isUnlocked);
-        if (isUnlocked)
-            AchievementManager.registerAchievementsWithId(AchievementId::LiveBattleTutorial);
-    }
+    TutorialManager::unlockLiveBattles();
     if (has(AchievementId::ProfileTutorial))
         TutorialManager::finishedTutorial("profile");
     if (has(AchievementId::BoostsTutorial))
@@ -255,6 +250,7 @@ void Launcher::leaveAccount()
 void Launcher::connect()
 {
     // A line that is kept would still listen to a tribe that the player has left meanwhile.
+    battleManager.hearResultsAgain();
     MessagePipe.createHub();
     MessagePipe.initHub();
     advanceTo(connectedProgress, &Launcher::loadGameScenesAndStart);

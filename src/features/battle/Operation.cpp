@@ -8,6 +8,7 @@
 #include "core/Endpoints.h"
 #include "core/Network.h"
 #include "features/battle/QuestManager.h"
+#include "features/tutorial/TutorialManager.h"
 #include "model/AchievementManager.h"
 #include "model/CardUtils.h"
 #include "model/Player.h"
@@ -181,8 +182,10 @@ void apply(Operation& operation, const Json& data)
     readResult(operation, data);
     updatePlayer(data);
     updateCards(operation, data);
-    if (operation.levelChange > 0)
+    if (operation.levelChange > 0) {
         reportLevel();
+        TutorialManager::unlockLiveBattles();
+    }
     countAchievements(operation);
 
     if (operation.isQuest()) {

@@ -1,11 +1,18 @@
 #include "features/livebattle/BattleNews.h"
 
+#include "core/ServerTime.h"
 #include "features/livebattle/LiveBattleManager.h"
 #include "model/Player.h"
 
 using LiveBattles::heroRound;
 
 namespace {
+
+// A record may be told again to a player whose line was down.
+Seconds timeOf(const Json& record)
+{
+    return std::min(record["created_at"].int64(serverNow()), serverNow());
+}
 
 void takeCard(LiveBattle& battle, const Json& record, const std::string& ownerName, int teamId, int round)
 {
@@ -44,7 +51,8 @@ void takeBattleRequest(const Json& record)
                                  .callerName = record["attacker_name"].text(),
                                  .callerTribe = record["tribe_name"].text(),
                                  .mainEnemyId = attackerId,
-                                 .mainEnemyName = record["attacker_name"].text()});
+                                 .mainEnemyName = record["attacker_name"].text(),
+                                 .recivedTime = timeOf(record)});
 }
 
 void takeBattleHelp(const Json& record)
@@ -59,7 +67,7 @@ void takeBattleHelp(const Json& record)
         return;
     LiveBattle& battle = battleManager.battleWithId(record["id"].integer());
     const bool isNews = !battle.hasCalledForHelp(ownerId);
-    battleManager.takeCallForHelp(battle, ownerId);
+    battleManager.takeCallForHelp(battle, ownerId, timeOf(record));
 
     const bool isMate = mainPlayer.isInTribe() && mainPlayer.tribe->id == record["help_owner_tribe_id"].integer() &&
                         ownerId != mainPlayer.id;
@@ -72,7 +80,8 @@ void takeBattleHelp(const Json& record)
                              .callerId = ownerId,
                              .callerName = record[owner + "_name"].text(),
                              .mainEnemyId = record[enemy + "_id"].integer(),
-                             .mainEnemyName = record[enemy + "_name"].text()});
+                             .mainEnemyName = record[enemy + "_name"].text(),
+                             .recivedTime = timeOf(record)});
 }
 
 void takeBattleJoin(const Json& record)

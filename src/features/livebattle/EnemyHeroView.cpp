@@ -1,5 +1,6 @@
 #include "features/livebattle/EnemyHeroView.h"
 
+#include "base/Strings.h"
 #include "core/Language.h"
 #include "features/cards/HeroView.h"
 #include "features/livebattle/BoardLook.h"
@@ -43,7 +44,10 @@ void EnemyHeroView::update(const LiveBattle& battle)
 
 void EnemyHeroView::showBenefit(const LiveBattle::Ability& ability)
 {
-    auto& benefit = add<Label>({}, {.text = "+" + Language.shortAmount(wholeAmount(ability.benefit)),
+    const bool isFactor = ability.type == LiveBattle::AbilityType::Blessing;
+    const std::string worth = isFactor ? "\u00d7" + Language.adjustNumber(concat(std::round(10 * ability.benefit) / 10))
+                                       : "+" + Language.shortAmount(wholeAmount(ability.benefit));
+    auto& benefit = add<Label>({}, {.text = worth,
                                     .size = 18,
                                     .color = BoardLook::colorOf(ability.type),
                                     .outline = Color::white(),

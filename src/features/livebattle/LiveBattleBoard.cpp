@@ -67,6 +67,10 @@ public:
         ownHero_ = add<PlayerHeroView>(BoardLayout::hero(true).centre(),
                                        {.size = BoardLayout::hero(true).size(),
                                         .originOf = [this](int cardId) { return hand_->placeOf(cardId); }});
+        stage.systemEvent.connect(life, [this](const SystemEvent& event) {
+            if (event.type == SystemEvent::Type::applicationResume)
+                returnedAt_ = serverNow();
+        });
         if (Build::isDebug())
             add<ZNButtonView>({20, 20}, {.imageName = "BattleItems/close.png",
                                          .size = {30, 30},
@@ -189,8 +193,10 @@ private:
 
     void awaitResult(const LiveBattle& battle)
     {
-        const Seconds waited = serverNow() - battle.end();
-        if (waited >= patience && !busy_)
+        const Seconds waited = serverNow() - std::max(battle.end(), returnedAt_);
+        if (waited < patience)
+            busy_.reset();
+        else if (!busy_)
             busy_ = activityIndicator.hold(Language["Wait For Server To Finish Battle"]);
         // A result that has come leads on by itself in a moment, unless it came before the player did.
         if (waited >= longestWait + (battle.isFinished ? patience : 0))
@@ -214,6 +220,8 @@ private:
     std::ptrdiff_t othersCards_ = 0;
     bool hasShownPowers_ = false;
     ActivityIndicatorView::Hold busy_;
+    // The game was put away until then, and the server couldn't be heard.
+    Seconds returnedAt_ = 0;
 };
 
 class LiveBattleScene final : public Scene {

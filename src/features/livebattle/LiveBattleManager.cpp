@@ -69,6 +69,12 @@ LiveBattle& LiveBattleManager::battleWithId(int battleId)
     return battles_.try_emplace(battleId, battleId, mainPlayer.id).first->second;
 }
 
+void LiveBattleManager::hearResultsAgain()
+{
+    for (auto& [id, battle] : battles_)
+        battle.isFinished = false;
+}
+
 void LiveBattleManager::reset()
 {
     life.renew();
@@ -117,7 +123,7 @@ void LiveBattleManager::attackTo(const Opponent& opponent)
                      .body = {{"opponent_id", opponent.id}},
                      .onFailure = fail,
                      .onReply = open,
-                     .required = {"battle_id", "help_cost"}});
+                     .required = {"battle_id"}});
 }
 
 void LiveBattleManager::accept(const BattleTicket& ticket)
@@ -191,7 +197,8 @@ void LiveBattleManager::addTicket(BattleTicket ticket)
         std::ranges::any_of(tickets_, [&ticket](const BattleTicket& known) { return known.isSameAs(ticket); });
     if (isKnown || (!isAttack && isOnBoard()))
         return;
-    ticket.recivedTime = serverNow();
+    if (ticket.recivedTime == 0)
+        ticket.recivedTime = serverNow();
     tickets_.push_back(std::move(ticket));
     acknowledgeTickets();
     ticketsChanged.emit();
@@ -230,15 +237,16 @@ void LiveBattleManager::acknowledgeTickets()
         if (isDue && !std::exchange(ticket.isAcknowledged, true))
             network.request({.path = API_LiveBattleAck,
                              .body = {{"battle_id", ticket.battleId}, {"already_in_game", "0"}},
-                             .onFailure = [](const Failure&) {
-                                 showSimpleDialog("Live Battle", "Failed to call live battle ack");
+                             .onFailure = [](const Failure& failure) {
+                                 if (failure.isUnanswered)
+                                     showSimpleDialog("Live Battle", "Failed to call live battle ack");
                              }});
     }
 }
 
-void LiveBattleManager::takeCallForHelp(LiveBattle& battle, int ownerId)
+void LiveBattleManager::takeCallForHelp(LiveBattle& battle, int ownerId, Seconds at)
 {
-    if (!battle.callForHelp(Constants, ownerId, serverNow()))
+    if (!battle.callForHelp(Constants, ownerId, at))
         return;
     if (ownerId == mainPlayer.id)
         mainPlayer.gold = std::max<std::int64_t>(mainPlayer.gold - battle.helpCost, 0);
@@ -289,7 +297,7 @@ void LiveBattleManager::requestHelp(FailureCallback onFailure)
         return;
     const auto grant = [this, id = currentId_](const Json&) {
         if (LiveBattle* battle = find(id))
-            takeCallForHelp(*battle, mainPlayer.id);
+            takeCallForHelp(*battle, mainPlayer.id, serverNow());
     };
     network.request({.path = API_Live_Battle_help_,
                      .body = {{"battle_id", currentId_}},

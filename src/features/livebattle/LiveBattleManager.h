@@ -46,6 +46,9 @@ public:
     LiveBattle* current() { return find(currentId_); }
     // With the id of the battle that has changed, in whatever way.
     Signal<int> changed;
+    // A load has replaced what the last results brought, unless it knew of them. The server repeats those that it
+    // didn't.
+    void hearResultsAgain();
     // Another account comes.
     void reset();
     // Ends with the account.
@@ -85,7 +88,7 @@ public:
     // Makes the battle when it is first heard of.
     LiveBattle& battleWithId(int battleId);
     // A main player's call has been granted: the player's own, or another's.
-    void takeCallForHelp(LiveBattle& battle, int ownerId);
+    void takeCallForHelp(LiveBattle& battle, int ownerId, Seconds at);
 
 private:
     void attackTo(const Opponent& opponent);

@@ -7,6 +7,7 @@
 #include "features/livebattle/LiveBattleManager.h"
 #include "features/navigation/HomeScreen.h"
 #include "features/navigation/LiveBattleScenes.h"
+#include "features/tutorial/TutorialManager.h"
 #include "model/AchievementManager.h"
 #include "model/Card.h"
 #include "model/Player.h"
@@ -88,6 +89,7 @@ Gains applyToPlayer(const Result& result, const Json& medals)
     if (const auto card = gift.isObject() ? UserCard::fromRecord(gift) : std::nullopt)
         gains.giftCard = mainPlayer.addCard(*card);
     if (gains.isLevelUp) {
+        TutorialManager::unlockLiveBattles();
         AchievementManager.checkColletionAchievements();
         AchievementManager.checkSecretAchievements();
         AchievementManager.checkLevelAchievement();
@@ -154,7 +156,10 @@ void show(int battleId, const Result& result, const Gains& gains)
     if (scenes.currentPath() == LiveBattleParams::scenePath && battle && battle->id == battleId)
         return scenes.gotoScene(outcomeOf(*battle, result, gains));
 
-    if (const std::string words = wordsFor(result); !words.empty())
+    // Neither another battle nor its outcome is to be disturbed.
+    const bool isAmongOthers = scenes.currentPath() == LiveBattleParams::scenePath ||
+                               scenes.currentPath() == LiveBattleOutcomeParams::scenePath;
+    if (const std::string words = wordsFor(result); !words.empty() && !isAmongOthers)
         notifications.post({.text = words});
     auto* home = scenes.find<HomeScreen>();
     if (!home || scenes.currentPath() != HomeParams::scenePath)

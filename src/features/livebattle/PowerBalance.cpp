@@ -37,14 +37,13 @@ void PowerBalance::adjust(const Totals& totals, bool commits)
     const double gap = double(totals.own - totals.enemy);
     const double before = std::abs(double(lead()));
     const double now = std::abs(gap);
-    const double size = std::abs(scale_);
+    const double size = std::abs(committedScale_);
     const double sign = gap > 0 ? 1 : gap < 0 ? -1 : 0;
     // Looking from one card to the next isn't to drive it step by step to the end.
     const bool maySteps = commits || previousSelection_ == 0 || previousSelection_ == totals.selectedCard;
 
     if (now == before) {
-        if (gap != double(lead()))
-            scale_ = -scale_;
+        scale_ = gap == double(lead()) ? committedScale_ : -committedScale_;
     } else if (now > before && before > 0 && size == 0) {
         return;
     } else if (now > before ? before > 0 && now < (1 + size) * before / (2 * size) : now > before / 2) {

@@ -37,6 +37,14 @@ void TutorialManager::finishedTutorial(const std::string& name)
     endRunningTutorial();
 }
 
+void TutorialManager::unlockLiveBattles()
+{
+    const bool isUnlocked = mainPlayer.level >= Constants.UnlockLevel_LiveBattle;
+    mainPlayer.saveSetting(Setting::liveBattleIsOn, isUnlocked || isFinished("liveBattle"));
+    if (isUnlocked && !mainPlayer.achievements.contains(AchievementId::LiveBattleTutorial))
+        AchievementManager.registerAchievementsWithId(AchievementId::LiveBattleTutorial);
+}
+
 void TutorialManager::resetAllTutorials()
 {
     for (const char* name : {"enhance", "start", "mine", "shop", "battle", "quest", "auction", "tribe", "tribeAv",

@@ -9,6 +9,9 @@ namespace TutorialManager {
 bool isFinished(const std::string& name);
 void finishedTutorial(const std::string& name);
 
+// Switches live battles on if the player has reached their level or has had their lesson, and else off.
+void unlockLiveBattles();
+
 // For when another account has come to this device: forget what the last one has learnt, then pass over what this one
 // has outgrown.
 void resetAllTutorials();
