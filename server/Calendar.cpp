@@ -1,5 +1,7 @@
 #include "server/Calendar.h"
 
+#include "server/Leagues.h"
+
 #include <chrono>
 
 namespace standin {
@@ -52,6 +54,9 @@ Tuning tuningOfTheDay(const Call& call)
     tuning.Is_Norouz = today >= March / 21 && today < June / 21;
     tuning.Is_Fall = today >= September / 21 && today < December / 21;
     tuning.Is_Winter = today >= December / 21 || today < March / 21;
+    tuning.Can_Open_Local_Ranking = true;
+    tuning.StoreCompeition_Myket_StartTimestamp = startOfLeagueWeek(call);
+    tuning.StoreCompeition_Myket_EndTimestamp = endOfLeagueWeek(call);
     return tuning;
 }
 

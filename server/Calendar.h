@@ -9,7 +9,7 @@ namespace standin {
 void skipDays(Database& database, int days);
 Seconds skippedTime(Database& database);
 
-// The server's tuning with the season of its date.
+// The server's tuning with the season of its date, and this week as the store league's.
 Tuning tuningOfTheDay(const Call& call);
 
 } // namespace standin

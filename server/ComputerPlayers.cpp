@@ -97,6 +97,7 @@ void giveHistory(Call& call, Random& random, Account& account)
     if (account.level >= firstLevel) {
         const double climbed = std::pow(double(account.level - firstLevel) / (highestLevel + 1 - firstLevel), 0.7);
         account.leagueId = lowestLeague - int(climbed * lowestLeague);
+        account.weeklyScore = random.between(0, 60);
     }
 }
 

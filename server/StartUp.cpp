@@ -7,7 +7,6 @@
 #include "core/ServerKeys.h"
 #include "platform/Digest.h"
 #include "server/Calendar.h"
-#include "server/Leagues.h"
 
 #include <filesystem>
 #include <ranges>
@@ -54,12 +53,7 @@ Json buildingList(const Tuning& tuning, const BuildingList& list)
 
 Answer constants(Call& call)
 {
-    Tuning tuning = tuningOfTheDay(call);
-    tuning.Can_Open_Local_Ranking = true;
-    // The store's league lasts as long as the game's own.
-    tuning.StoreCompeition_Myket_EndTimestamp = endOfLeagueWeek(call);
-    tuning.StoreCompeition_Myket_StartTimestamp = startOfLeagueWeek(call);
-    Json data = Json::from(tuning);
+    Json data = Json::from(tuningOfTheDay(call));
     data.set("version", toText(call.tuning.version));
     for (const ServerKey& entry : serverKeys) {
         data.set(entry.key, data[entry.name]);

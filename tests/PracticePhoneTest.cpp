@@ -1,4 +1,5 @@
 #include "core/Constants.h"
+#include "core/Stores.h"
 #include "features/home/HomeNotices.h"
 #include "model/Player.h"
 #include "platform/Phone.h"
@@ -118,7 +119,8 @@ TEST_F(Practice, TheSignInTakesOnlyAnAddress)
 
 TEST_F(Practice, EveryLinkOfTheGameHasAPageThatFitsInBothLanguages)
 {
-    std::set<std::string> links{Constants.APP_FacebookPage, Constants.APP_InstagramPage};
+    std::set<std::string> links{Constants.APP_FacebookPage, Constants.APP_InstagramPage, StoreLeaguePages::registration,
+                                StoreLeaguePages::leaderboard};
     for (const char* store : {"appstore", "sibche", "google", "bazar", "myket", "zarn", "iraqapps", "zarinpal"}) {
         BuildSettings settings = platform.settings;
         settings.storeType = store;

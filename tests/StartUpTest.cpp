@@ -6,6 +6,7 @@
 #include "core/ResourceManager.h"
 #include "core/TuningOverride.h"
 #include "platform/SystemTransport.h"
+#include "server/Calendar.h"
 #include "server/HttpsPort.h"
 #include "tests/Outcome.h"
 #include "tests/RealServer.h"
@@ -65,11 +66,13 @@ TEST(StartUp, TheClientEndsUpWithTheServersTuning)
     served.Building_MaxAssign[1][BuildingType::gold] = 4;
     served.Building_UpgradeCosts[7][BuildingType::bank] = 5;
 
+    Tuning sent;
+    world->server.perform([&sent](standin::Call& call) { sent = standin::tuningOfTheDay(call); });
     for (const char* knownVersion : {"137", "150"}) {
         TestGame game({.world = world});
         ASSERT_TRUE(succeeds(game, updateConstants));
         EXPECT_EQ(game.requests(API_Constants).at(0)["constant_version"], Json(knownVersion));
-        EXPECT_EQ(Json::from<Tuning>(Constants).dump(), Json::from(served).dump());
+        EXPECT_EQ(Json::from<Tuning>(Constants).dump(), Json::from(sent).dump());
         EXPECT_EQ(tuningTables(Constants).dump(), tuningTables(served).dump());
         EXPECT_TRUE(Constants.otherValues.empty());
     }
