@@ -144,8 +144,12 @@ LiveBattleOutcomeParams outcomeOf(const LiveBattle& battle, const Result& result
         const bool isFriend = battle.isOwnSide(entry["owner_team_id"].integer());
         (isFriend ? outcome.friends : outcome.enemies).push_back(std::move(participant));
     }
-    std::ranges::stable_partition(outcome.friends,
-                                  [](const Participant& participant) { return participant.id == mainPlayer.id; });
+    const auto place = [&result](const Participant& participant) {
+        const bool isHelper = participant.id != result.winnerId && participant.id != result.loserId;
+        return participant.id == mainPlayer.id ? 0 : isHelper ? 2 : 1;
+    };
+    std::ranges::stable_sort(outcome.friends, {}, place);
+    std::ranges::stable_sort(outcome.enemies, {}, place);
     return outcome;
 }
 

@@ -43,7 +43,7 @@ struct LiveBattleOutcomeParams {
 
     int battleId = 0;
     bool hasWon = false;
-    // The player comes first.
+    // The player comes first, then whoever leads the side.
     std::vector<Participant> friends{};
     std::vector<Participant> enemies{};
     std::string enemiesTribe{};
