@@ -157,6 +157,9 @@ void Attack::takeReward(const Fights::Reward& reward, Json& reply)
         .set("xp", account_.xp)
         .set("level", account_.level)
         .set("rank", account_.rank(call_));
+    // He may have reached the leagues' level.
+    if (account_.leagueId != 0)
+        reply.set("league_id", account_.leagueId).set("league_rank", account_.leagueRank(call_));
 }
 
 } // namespace standin

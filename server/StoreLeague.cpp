@@ -40,7 +40,8 @@ struct Entrant {
 std::optional<Entrant> findEntrant(const Call& call, const std::string& storePlayerId)
 {
     auto entrant = call.database.findBy<Entrant>("store_player_id", storePlayerId);
-    if (entrant && std::exchange(entrant->week, endOfLeagueWeek(call)) != entrant->week)
+    const Seconds week = endOfLeagueWeek(call);
+    if (entrant && std::exchange(entrant->week, week) != week)
         entrant->points = 0;
     return entrant;
 }

@@ -3,6 +3,7 @@
 #include "core/ErrorCode.h"
 #include "core/ServerTime.h"
 #include "features/chat/MessagePipe.h"
+#include "features/navigation/LiveBattleScenes.h"
 #include "features/payments/PurchaseComponent.h"
 #include "model/Player.h"
 #include "model/Setting.h"
@@ -181,17 +182,14 @@ TEST_F(Away, APageRewardThatIsRefusedDoesNotStandInTheWayOfTheNext)
 
 TEST_F(Away, WhoQuitsAtTheEndOfALiveBattleSaysGoodbye)
 {
-    std::vector<Json> heard;
-    hub->subscribe("livebattle7", [&](const Json& record) {
-        if (record["push_message_type"] == "chat")
-            heard.push_back(record);
-    });
+    MessagePipe.subscribeForBattleChat(7);
     game.send(SystemEvent{applicationExit});
-    scenes.gotoScene("Scenes.LiveBattleOutcome");
+    scenes.gotoScene(LiveBattleOutcomeParams{.battleId = 7});
     game.send(SystemEvent{applicationExit});
     game.advance(200);
+    const auto& heard = MessagePipe.battleMessages.lines();
     ASSERT_EQ(heard.size(), 1U);
-    EXPECT_EQ(heard[0]["text"], "System \"" + mainPlayer.name + "\" left chat");
+    EXPECT_EQ(heard[0].text, "Player \"" + mainPlayer.name + "\" left the chat");
 }
 
 TEST(AwayAtTheStart, NobodyIsReportedBackAndTheLoadRunsOnce)

@@ -276,7 +276,7 @@ TEST(BattleReplay, NeverHasToBendToTheServersVerdict)
             random.shuffle(fruits);
             deck = random.chance(0.6) ? bestAttack(call, account).cardIds
                                       : std::vector(fruits.begin(), fruits.begin() + 4);
-            if (round % 20 == 0)
+            if (round % 10 == 0)
                 for (const int id : BattleRecord::of(call, account.id).listed)
                     giveBoostAndCombo(call, id);
         });

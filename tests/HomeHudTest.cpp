@@ -5,7 +5,7 @@
 TEST_F(Home, TheLeagueTakesTheRanksPlace)
 {
     EXPECT_FALSE(game.shows("rank"));
-    EXPECT_EQ(game.text("league"), "7");
+    EXPECT_EQ(game.text("league"), toText(mainPlayer.leagueRank));
     EXPECT_GT(game.get("tribeRank").y, game.get("league").y);
 
     mainPlayer.leagueId = 0;

@@ -124,6 +124,7 @@ void readProgress(const Reply& reply)
     reply.kept("lost_battle_num", mainPlayer.lostBattleNum);
     reply.kept("weekly_score", mainPlayer.weeklyScore);
     reply.kept("league_id", mainPlayer.leagueId);
+    mainPlayer.currentLeagueBonus = mainPlayer.nextLeagueBonus = 0;
     reply.kept("league_rank", mainPlayer.leagueRank);
     if (Seconds left = 0; reply.kept("league_remaining_time", left))
         mainPlayer.leagueEndTime = reply["now"].int64() + left;

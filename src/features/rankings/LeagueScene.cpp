@@ -68,6 +68,14 @@ private:
 class MyLeague final : public TabContentView {
     void show() override
     {
+        draw();
+        // Only a league's ranking tells what it pays, and a load may have brought another league.
+        if (mainPlayer.currentLeagueBonus == 0)
+            Rank.fetchLeagueRanking(shown.guard([this](const Ranking&) { draw(); }), {});
+    }
+
+    void draw()
+    {
         removeChildren();
         const Rect room = body.grown(-4);
         const double width = std::min(room.width, room.height * League_Info_Image_Width / League_Info_Image_Height);

@@ -159,7 +159,11 @@ void RankingTable::openMenu(int index)
     std::vector<MoreView::Button> buttons{{Language["Profile"], [id = player->id, name = player->name] {
                                                scenes.showOverlay(ProfileParams{id, name});
                                            }}};
-    if (mayInvitePlayers() && player->tribeId != mainPlayer.tribe->id)
+    // Past weeks name tribes without their ids.
+    const auto isMate = [&player] {
+        return player->tribeId == mainPlayer.tribe->id || player->tribeName == mainPlayer.tribe->name;
+    };
+    if (mayInvitePlayers() && !isMate())
         buttons.push_back(
             {Language["Invite"], [name = player->name] { invitePlayer(name); }, "Members/GV-memberlist-leave.png"});
     // Beside the tribe's name, on the side where the line ends.
