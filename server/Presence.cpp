@@ -33,11 +33,19 @@ void announce(Call& call, const Account& person)
     tellRivals(call, person);
 }
 
+std::set<int> idsOnline(const Call& call)
+{
+    std::set<int> ids;
+    for (const std::string& channel : call.hub.channels())
+        if (const int id = playerWithChannel(channel))
+            ids.insert(id);
+    return ids;
+}
+
+// It runs every second, so it reads no accounts but those of whom there is news.
 void noticeWhoComesAndGoes(Call& call)
 {
-    std::map<int, Account> newcomers;
-    for (Account& person : peopleOnline(call))
-        newcomers.emplace(person.id, std::move(person));
+    std::set<int> newcomers = idsOnline(call);
     for (const Visit& visit : call.database.all<Visit>()) {
         if (newcomers.erase(visit.id) != 0)
             continue;
@@ -45,10 +53,13 @@ void noticeWhoComesAndGoes(Call& call)
         if (const auto leaver = call.database.find<Account>(visit.id))
             announce(call, *leaver);
     }
-    for (const auto& [id, person] : newcomers) {
+    for (const int id : newcomers) {
+        const auto person = call.database.find<Account>(id);
+        if (!person || person->isComputer)
+            continue;
         Visit visit{id};
         call.database.save(visit);
-        announce(call, person);
+        announce(call, *person);
     }
 }
 
@@ -91,11 +102,9 @@ bool isOnline(const Call& call, int playerId)
 std::vector<Account> peopleOnline(const Call& call)
 {
     std::vector<Account> people;
-    for (const std::string& channel : call.hub.channels()) {
-        const auto player = call.database.find<Account>(playerWithChannel(channel));
-        if (player && !player->isComputer)
+    for (const int id : idsOnline(call))
+        if (const auto player = call.database.find<Account>(id); player && !player->isComputer)
             people.push_back(*player);
-    }
     return people;
 }
 
