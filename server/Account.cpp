@@ -157,6 +157,14 @@ std::vector<const OwnedCard*> Account::bestFruits() const
     return fruits;
 }
 
+std::int64_t Account::fruitPower() const
+{
+    std::int64_t power = 0;
+    for (const OwnedCard* fruit : bestFruits())
+        power += fruit->power;
+    return power;
+}
+
 int Account::heroMaxRarity() const
 {
     int highest = 0;
@@ -253,10 +261,8 @@ void Account::fields(Fields& f)
     f("chance_box_opens_at", chanceBoxOpensAt);
 
     f("cards", cards);
-    std::int64_t fruitPower = 0;
-    for (const OwnedCard* fruit : bestFruits())
-        fruitPower += fruit->power;
-    f("fruit_power", fruitPower);
+    std::int64_t power = fruitPower();
+    f("fruit_power", power);
     f("cool_offs", coolOffs);
     f("collection", collection);
     f("combos", combos);

@@ -224,9 +224,10 @@ struct Account {
     // Seconds until it is ready.
     Seconds cooldownOf(const Call& call, const OwnedCard& card) const;
     int freeCardCount() const;
-    // The strongest free cards that are no heroes, a deck of them at most. Their plain power is stored as
-    // "fruit_power", by which opponents are found.
+    // The strongest free cards that are no heroes, a deck of them at most.
     std::vector<const OwnedCard*> bestFruits() const;
+    // Their plain power. It is stored too, for opponents are found by it.
+    std::int64_t fruitPower() const;
     int heroMaxRarity() const;
 
     std::vector<const OwnedCard*> workersIn(BuildingType type) const;

@@ -235,9 +235,7 @@ void provideRivals(Call& call, const Account& account)
     const int missing = fewestMembers - call.database.count<Account>("WHERE league_id = ?", account.leagueId);
     if (missing <= 0 || call.database.count<Account>("WHERE is_computer = 1") == 0)
         return;
-    double power = 0;
-    for (const OwnedCard* fruit : account.bestFruits())
-        power += double(fruit->power);
+    const auto power = double(account.fruitPower());
     for (int count = 0; count < missing; ++count) {
         Account rival = makeComputerPlayer(call, call.random, inventName(call, call.random, call.random.chance(0.5)),
                                            std::max(weakestDeck, power * call.random.real(0.6, 1.4)));
@@ -323,7 +321,7 @@ void settleLeague(Call& call, Account& account)
 {
     if (account.leagueId == 0 && account.level >= call.tuning.UnlockLevel_League)
         account.leagueId = lowestLeague;
-    if (account.leagueId != 0)
+    if (account.leagueId != 0 && !account.isComputer)
         provideRivals(call, account);
 }
 

@@ -30,7 +30,7 @@ struct LeagueZones {
 inline constexpr int prizeRanks[] = {1, 5, 10};
 std::int64_t prizePower(int leagueId);
 
-// Gives the player a league as soon as his level has one, and sees that he has rivals there. He isn't saved.
+// Gives the player a league as soon as his level has one, and sees that a person has rivals there. He isn't saved.
 void settleLeague(Call& call, Account& account);
 // Takes them, if below 0. Nothing happens without a tribe.
 void addTribeSeeds(const Call& call, int tribeId, std::int64_t seeds);

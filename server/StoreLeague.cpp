@@ -60,10 +60,9 @@ std::vector<Place> rivals(const Call& call)
     return places;
 }
 
-int rankOf(const Call& call, const Entrant& entrant)
+int rankOf(const Entrant& entrant, const std::vector<Place>& rivals)
 {
-    return 1 +
-           int(std::ranges::count_if(rivals(call), [&](const Place& rival) { return rival.points > entrant.points; }));
+    return 1 + int(std::ranges::count_if(rivals, [&](const Place& rival) { return rival.points > entrant.points; }));
 }
 
 Answer getUser(Call& call)
@@ -71,7 +70,7 @@ Answer getUser(Call& call)
     const auto entrant = findEntrant(call, call.body["UserGameId"].text());
     if (!entrant)
         return Refusal{ErrorCode::PlayerNotFound};
-    return {{"score", entrant->points}, {"rank", rankOf(call, *entrant)}};
+    return {{"score", entrant->points}, {"rank", rankOf(*entrant, rivals(call))}};
 }
 
 // A lost fight costs points.
@@ -123,7 +122,7 @@ Page leaderboard(Call& call)
 {
     std::vector<Place> places = rivals(call);
     const auto entrant = findEntrant(call, visitor(call));
-    const int ownRank = entrant ? rankOf(call, *entrant) : 0;
+    const int ownRank = entrant ? rankOf(*entrant, places) : 0;
     Bilingual list;
     const auto add = [&list](int rank, const Place& place, const Bilingual& name) {
         list.en += concat(rank, ". ", name.en, ": ", place.points, '\n');
