@@ -37,6 +37,8 @@ std::string convertPersianNumberToEnglish(std::string_view text);
 int stringUTFLength(std::string_view text);
 // `first` counts characters from 1.
 std::string utf8sub(std::string_view text, int first, int count);
+// At most so many characters, and three dots if there were more.
+std::string shortened(const std::string& text, int longest);
 // Each character of `separators` separates. No piece is empty.
 std::vector<std::string> splitString(std::string_view text, std::string_view separators = " \t\n\r\f\v");
 

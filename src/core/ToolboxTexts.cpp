@@ -96,6 +96,11 @@ std::string utf8sub(std::string_view text, int first, int count)
     return utf8::encode(characters.substr(start, std::max(count, 0)));
 }
 
+std::string shortened(const std::string& text, int longest)
+{
+    return stringUTFLength(text) > longest ? utf8sub(text, 1, longest) + "..." : text;
+}
+
 std::vector<std::string> splitString(std::string_view text, std::string_view separators)
 {
     std::vector<std::string> pieces;

@@ -11,6 +11,8 @@ public:
     TabContentView() { shown.end(); }
 
     const Rect body = TopBar::contentArea();
+    // What a list leaves free at its end, so that its last row can be drawn clear of the buttons in the corners.
+    static constexpr double cornerRoom = 28;
     // From just before each `show` until the next one, or until `hide` is over.
     Life shown{life};
 

@@ -19,12 +19,6 @@ constexpr int longestName = 20;
 constexpr Color wonTint{0.8, 1, 0.8};
 constexpr Color closedTint = Color::grey(0.85);
 
-std::string shortened(const std::string& name)
-{
-    const std::string start = Toolbox::utf8sub(name, 1, longestName);
-    return start == name ? name : start + "...";
-}
-
 std::string timeLeft(const AuctionItem& item)
 {
     const Seconds minutes = item.remainingTime() / 60;
@@ -87,7 +81,8 @@ void AuctionRow::addNames(const BaseCard& card)
     const auto writePlayer = [&](const char* role, const std::string& name, const char* part) {
         Text& caption = write(start, y, Language[role] + ":", 8.5, "");
         caption.color = Palette::darkGreyColor;
-        write(start + caption.width() + 3, y, shortened(name), 8.5, part).color = Palette::darkGreyColor;
+        write(start + caption.width() + 3, y, Toolbox::shortened(name, longestName), 8.5, part).color =
+            Palette::darkGreyColor;
         y += 12;
     };
     if (!options_.isOwnSale)

@@ -25,8 +25,6 @@ namespace {
 constexpr double margin = 4;
 constexpr double barHeight = 40;
 constexpr double searchButtonHeight = 30;
-// The last row can be drawn clear of the help button in the corner.
-constexpr double cornerRoom = 28;
 
 // The text of an alert about what the player tried to do.
 FailureCallback tellOfFailure(const char* title, const char* text)

@@ -9,15 +9,13 @@
 #include "scene/Shape.h"
 #include "scene/Stage.h"
 #include "scene/Text.h"
-#include "ui/BaseView.h"
+#include "ui/TabBar.h"
 #include "ui/Theme.h"
 
 namespace {
 
 constexpr int ageRefreshTime = 60'000;
 constexpr double rowGap = 7;
-// The screen's help button covers a corner of the list.
-constexpr double roomForHelpButton = 28;
 constexpr double margin = 4;
 constexpr double avatarSize = 34;
 // Between the avatar and the bubble. The tail stands there.
@@ -86,7 +84,7 @@ public:
 ChatLines::ChatLines(Options options)
     : TableView({.size = options.size,
                  .startMargin = rowGap,
-                 .endMargin = roomForHelpButton,
+                 .endMargin = TabContentView::cornerRoom,
                  .onRowRender = [this](Group& row, int index) { render(row, index); },
                  .id = "chatLines"}),
       options_(std::move(options))

@@ -21,8 +21,6 @@ constexpr double padding = 9;
 constexpr double ageHeight = 14;
 constexpr double buttonLineHeight = 30;
 constexpr Size buttonSize{82, 26};
-// How far the help button reaches into the page. The last buttons can be scrolled out from under it.
-constexpr double helpButtonHeight = 28;
 
 double cardWidth()
 {
@@ -75,7 +73,7 @@ InboxView::InboxView(Fetch fetch) : fetch_(fetch)
 {
     list_ = add<TableView>({}, {.size = body.size(),
                                 .startMargin = gap,
-                                .endMargin = helpButtonHeight,
+                                .endMargin = cornerRoom,
                                 .hasScrollBar = true,
                                 .onRowRender = [this](Group& row, int index) { fillRow(row, messages_[index]); },
                                 .id = "messages"});

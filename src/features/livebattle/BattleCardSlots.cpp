@@ -163,9 +163,8 @@ void BattleCardSlots::update(const LiveBattle& battle)
 void BattleCardSlots::updateSlot(const LiveBattle& battle, int round, Pace pace)
 {
     BattleCardSlot& place = slot(round);
-    const auto cards = battle.cardsOf(options_.isOwn ? battle.playerId : battle.mainEnemyId);
-    const auto played = std::ranges::find(cards, round, &LiveBattle::PlayedCard::round);
-    const int cardId = played == cards.end() ? 0 : played->card.id;
+    const auto* played = battle.cardOf(options_.isOwn ? battle.playerId : battle.mainEnemyId, round);
+    const int cardId = played ? played->card.id : 0;
     if (cardId != place.cardId())
         place.removeCard();
     if (cardId != 0 && place.cardId() == 0) {

@@ -28,8 +28,8 @@ BattleHand::BattleHand(const Options& options)
 
 CardView* BattleHand::view(int cardId) const
 {
-    const auto found = views_.find(cardId);
-    return found == views_.end() ? nullptr : found->second.get();
+    const auto* found = findRow(views_, cardId);
+    return found ? found->get() : nullptr;
 }
 
 bool BattleHand::isOut(int cardId) const
@@ -95,12 +95,9 @@ void BattleHand::update(const LiveBattle& battle)
     }
     if (out == out_)
         return;
-    const auto changed = [&](int id) { return out.contains(id) != isOut(id); };
-    std::vector<int> news;
-    std::ranges::copy_if(ids_, std::back_inserter(news), changed);
-    out_ = std::move(out);
-    for (const int id : news)
-        if (CardView* card = view(id))
+    const std::set<int> former = std::exchange(out_, std::move(out));
+    for (const int id : ids_)
+        if (CardView* card = view(id); card && former.contains(id) != isOut(id))
             isOut(id) ? putAway(*card) : takeBack(*card);
     if (isOut(selected_))
         deselect();

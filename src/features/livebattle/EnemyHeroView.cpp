@@ -24,9 +24,8 @@ EnemyHeroView::EnemyHeroView(const Options& options) : BaseView("enemyHero"), si
 void EnemyHeroView::update(const LiveBattle& battle)
 {
     const bool isFirst = std::exchange(isFirst_, false);
-    const auto cards = battle.cardsOf(battle.mainEnemyId);
-    const auto played = std::ranges::find(cards, LiveBattles::heroRound, &LiveBattle::PlayedCard::round);
-    if (played != cards.end() && !hero_) {
+    const auto* played = battle.cardOf(battle.mainEnemyId, LiveBattles::heroRound);
+    if (played && !hero_) {
         const double side = std::min(size_.width, size_.height);
         auto& hero = add<HeroView>(
             {}, {.id = played->card.baseId, .size = {side, side}, .rigCharacter = true, .shouldHideHeroItems = true});

@@ -47,10 +47,7 @@ Seconds LiveBattle::secondsLeft(Seconds now) const
 
 bool LiveBattle::isMissed(int round, Seconds now) const
 {
-    const bool isOver = round < this->round(now).value_or(heroRound);
-    return isOver && std::ranges::none_of(cards_, [&](const PlayedCard& played) {
-               return played.playerId == playerId && played.round == round;
-           });
+    return round < this->round(now).value_or(heroRound) && !cardOf(playerId, round);
 }
 
 bool LiveBattle::join(const Participant& participant)
@@ -116,9 +113,17 @@ std::vector<LiveBattle::PlayedCard> LiveBattle::cardsOf(int participantId) const
     return cards;
 }
 
+const LiveBattle::PlayedCard* LiveBattle::cardOf(int participantId, int round) const
+{
+    const auto found = std::ranges::find_if(cards_, [participantId, round](const PlayedCard& played) {
+        return played.playerId == participantId && played.round == round;
+    });
+    return found == cards_.end() ? nullptr : &*found;
+}
+
 bool LiveBattle::hasHero(int participantId) const
 {
-    return std::ranges::count(cardsOf(participantId), heroRound, &PlayedCard::round) > 0;
+    return cardOf(participantId, heroRound) != nullptr;
 }
 
 std::int64_t LiveBattle::powerOf(const PlayedCard& played) const

@@ -93,6 +93,8 @@ public:
 
     bool isOwnSide(int teamId) const { return teamId == ownerTeamId; }
     std::vector<PlayedCard> cardsOf(int participantId) const;
+    // What he has played in that round, or null. Good until the battle changes.
+    const PlayedCard* cardOf(int participantId, int round) const;
     bool hasHero(int participantId) const;
     // With what heroes have added.
     std::int64_t powerOf(const PlayedCard& played) const;

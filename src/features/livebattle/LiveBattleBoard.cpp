@@ -93,6 +93,12 @@ public:
         awaitResult(battle);
     }
 
+    void refresh()
+    {
+        if (const LiveBattle* battle = battleManager.current())
+            update(*battle);
+    }
+
 private:
     void addArena()
     {
@@ -138,12 +144,6 @@ private:
                                                            .size = {side, side},
                                                            .onRelease = [this] { playSelected(); },
                                                            .id = "chooseButton"});
-    }
-
-    void refresh()
-    {
-        if (const LiveBattle* battle = battleManager.current())
-            update(*battle);
     }
 
     // A card for this round or a later one, or the hero.
@@ -240,8 +240,8 @@ class LiveBattleScene final : public Scene {
             board_ = add<Board>({}, *battle);
             board_->update(*battle);
             AudioManager.playEffect("Audio/GV-battle-begin.wav");
-            battleManager.changed.connect(board_->life, [this](int) { update(); });
-            clickEvent.connect(board_->life, [this] { update(); });
+            battleManager.changed.connect(board_->life, [this](int) { board_->refresh(); });
+            clickEvent.connect(board_->life, [this] { board_->refresh(); });
         } else if (!battle) {
             errorLog("There is no live battle to show.");
             scenes.gotoScene(HomeParams{});
@@ -254,12 +254,6 @@ class LiveBattleScene final : public Scene {
             platform.desktop->setKeepAwake(false);
         else
             board_.remove();
-    }
-
-    void update()
-    {
-        if (const LiveBattle* battle = battleManager.current(); battle && board_)
-            board_->update(*battle);
     }
 
     Ref<Board> board_;

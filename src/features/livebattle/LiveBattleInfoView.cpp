@@ -60,13 +60,11 @@ void LiveBattleInfoView::setCard(int round, Pace pace)
 {
     if (round < 1 || round > heroRound)
         return;
-    Ref<Image>& card = cards_[round - 1];
-    const Image::Options look{.name = pictureOf(round, true), .size = card->size(), .id = card->id};
-    const Point place = card->position();
-    card.remove();
-    card = add<Image>(place, look);
+    Image& card = *cards_[round - 1];
+    card.setPicture(pictureOf(round, true));
+    card.toFront();
     if (pace == Pace::Animated)
-        stage.moveFrom(*card, {.time = markingTime, .scale = 2, .alpha = 0, .easing = Easing::outBack});
+        stage.moveFrom(card, {.time = markingTime, .scale = 2, .alpha = 0, .easing = Easing::outBack});
 }
 
 void LiveBattleInfoView::applyHeroAbility(LiveBattle::AbilityType type)

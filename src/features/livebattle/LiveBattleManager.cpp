@@ -60,8 +60,7 @@ LiveBattleManager::LiveBattleManager()
 
 LiveBattle* LiveBattleManager::find(int battleId)
 {
-    const auto place = battles_.find(battleId);
-    return place == battles_.end() ? nullptr : &place->second;
+    return findRow(battles_, battleId);
 }
 
 LiveBattle& LiveBattleManager::battleWithId(int battleId)
@@ -100,17 +99,23 @@ void LiveBattleManager::enter(LiveBattle& battle, Seconds createdAt)
     scenes.gotoScene(LiveBattleParams{});
 }
 
+void LiveBattleManager::enterDuel(int battleId, int enemyId, const std::string& enemyName, std::int64_t helpCost,
+                                  Seconds createdAt)
+{
+    LiveBattle& battle = battleWithId(battleId);
+    battle.ownerTeamId = mainPlayer.id;
+    battle.mainFriendName = mainPlayer.name;
+    battle.mainEnemyId = enemyId;
+    battle.mainEnemyName = enemyName;
+    battle.helpCost = helpCost;
+    enter(battle, createdAt);
+}
+
 void LiveBattleManager::attackTo(const Opponent& opponent)
 {
     const auto busy = activityIndicator.hold(Language["CheckingOpponentStatus"]);
     const auto open = [this, busy, id = opponent.id, name = opponent.name](const Json& data) {
-        LiveBattle& battle = battleWithId(data["battle_id"].integer());
-        battle.ownerTeamId = mainPlayer.id;
-        battle.mainFriendName = mainPlayer.name;
-        battle.mainEnemyId = id;
-        battle.mainEnemyName = name;
-        battle.helpCost = data["help_cost"].int64();
-        enter(battle, serverNow());
+        enterDuel(data["battle_id"].integer(), id, name, data["help_cost"].int64(), serverNow());
     };
     const auto fail = [busy, id = opponent.id](const Failure& failure) {
         showFailure("Live-battle Request Error")(failure);
@@ -137,13 +142,8 @@ void LiveBattleManager::acceptAttack(const BattleTicket& ticket)
 {
     const auto busy = activityIndicator.hold(Language["WaitForBattle"]);
     const auto open = [this, busy, ticket](const Json& data) {
-        LiveBattle& battle = battleWithId(ticket.battleId);
-        battle.ownerTeamId = mainPlayer.id;
-        battle.mainFriendName = mainPlayer.name;
-        battle.mainEnemyId = ticket.mainEnemyId;
-        battle.mainEnemyName = ticket.mainEnemyName;
-        battle.helpCost = data["help_cost"].int64();
-        enter(battle, data["created_at"].int64(ticket.recivedTime));
+        enterDuel(ticket.battleId, ticket.mainEnemyId, ticket.mainEnemyName, data["help_cost"].int64(),
+                  data["created_at"].int64(ticket.recivedTime));
     };
     network.request({.path = API_LiveBattleChoose,
                      .body = {{"battle_id", ticket.battleId}, {"choice", 1}},

@@ -93,6 +93,8 @@ public:
 private:
     void attackTo(const Opponent& opponent);
     void enter(LiveBattle& battle, Seconds createdAt);
+    // One in which the player is a main player himself.
+    void enterDuel(int battleId, int enemyId, const std::string& enemyName, std::int64_t helpCost, Seconds createdAt);
     void acceptAttack(const BattleTicket& ticket);
     void acceptHelp(const BattleTicket& ticket);
     void acknowledgeTickets();

@@ -26,9 +26,8 @@ PlayerHeroView::PlayerHeroView(Options options) : BaseView("playerHero"), option
 void PlayerHeroView::update(const LiveBattle& battle)
 {
     const Pace pace{!std::exchange(isFirst_, false)};
-    const auto cards = battle.cardsOf(battle.playerId);
-    const auto played = std::ranges::find(cards, LiveBattles::heroRound, &LiveBattle::PlayedCard::round);
-    const int cardId = played == cards.end() ? 0 : played->card.id;
+    const auto* played = battle.cardOf(battle.playerId, LiveBattles::heroRound);
+    const int cardId = played ? played->card.id : 0;
     if (std::exchange(cardId_, cardId) != cardId) {
         hero_.remove();
         heroAbilities_.remove();

@@ -81,13 +81,13 @@ void LeagueSummary::addPrizes(const Rect& room)
     write(-30, concat(Language["League"], " ", leagueName(mainPlayer.leagueId.value_or(0))), 16, Font::Title);
 
     const auto& ranges = Rank.winnerRanges;
-    const std::string power = Toolbox::shortenLongNumber(double(mainPlayer.rewardAVGPower));
+    const std::string power = Language.shortAmount(mainPlayer.rewardAVGPower);
     const auto range = [](int first, int last) { return concat(first, "-", last); };
     const std::pair<std::string, int> prizes[] = {
         {"1", 3}, {range(ranges.secondMin, ranges.secondMax), 2}, {range(ranges.thirdMin, ranges.thirdMax), 1}};
     for (double y = -7; const auto& [places, cards] : prizes) {
         const std::string prize = Language.localizedString(cards > 1 ? "League Rewards" : "League Reward",
-                                                           {{"num", cards}, {"power", Language.adjustNumber(power)}});
+                                                           {{"num", cards}, {"power", power}});
         const Text& line = write(y, concat(Language.adjustNumber(places), ") ", prize), 12, Font::Text);
         prizes_ = prizes_.isEmpty() ? line.bounds() : prizes_.joined(line.bounds());
         y += prizeHeight;

@@ -13,8 +13,6 @@
 namespace {
 
 constexpr double margin = 5;
-// The last row can be drawn clear of the chat and help buttons in the corners.
-constexpr double cornerRoom = 28;
 constexpr double headingHeight = 28;
 constexpr double largeHeight = 48;
 constexpr double smallHeight = 30;
@@ -46,7 +44,7 @@ RankingTable::RankingTable(TabContentView& page, const Rect& room, const Columns
     list_ =
         add<TableView>(room.centre(), {.size = room.size(),
                                        .startMargin = margin,
-                                       .endMargin = cornerRoom,
+                                       .endMargin = TabContentView::cornerRoom,
                                        .hasScrollBar = true,
                                        .onRowRender = [this](Group& row, int index) { entries_[index].render(row); },
                                        .onRowTap = [this](int index) { openMenu(index); },

@@ -20,11 +20,6 @@ constexpr double rowHeight = 62;
 constexpr Size buttonSize{88, 30};
 constexpr double margin = 8;
 
-std::string shortened(const std::string& text, int longest, const char* mark)
-{
-    return Toolbox::stringUTFLength(text) > longest ? Toolbox::utf8sub(text, 1, longest) + mark : text;
-}
-
 // Tribes that the player could join: those that the server recommends, or those that he has searched for.
 class TribesView final : public TabContentView {
 public:
@@ -123,7 +118,7 @@ private:
                                    .color = Palette::darkBlueColor,
                                    .maxWidth = rankWidth - margin,
                                    .anchor = Language.leadingAnchor()});
-        row.add<Text>(at(nameStart, -11), {.text = shortened(tribe.name, 30, ""),
+        row.add<Text>(at(nameStart, -11), {.text = Toolbox::utf8sub(tribe.name, 1, 30),
                                            .size = 14,
                                            .color = Palette::darkBlueColor,
                                            .maxWidth = nameWidth,
@@ -134,7 +129,7 @@ private:
                                           .maxWidth = nameWidth,
                                           .anchor = Language.leadingAnchor()});
         row.add<Text>(at(nameStart + nameWidth + margin + descriptionWidth / 2),
-                      {.text = shortened(tribe.description, 100, "..."),
+                      {.text = Toolbox::shortened(tribe.description, 100),
                        .size = 10,
                        .color = Palette::blackColor,
                        .width = descriptionWidth,

@@ -32,8 +32,6 @@ namespace {
 constexpr double headerHeight = 44;
 constexpr double rowHeight = 47;
 constexpr double margin = 8;
-// The last row can be drawn clear of the chat and help buttons in the corners.
-constexpr double cornerRoom = 28;
 constexpr double avatarSize = 38;
 constexpr Size rowButtonSize{64, 28};
 constexpr char redButton[] = "Members/GV-memberlist-leave.png";
