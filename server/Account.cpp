@@ -249,6 +249,8 @@ void Account::fields(Fields& f)
     f("weekly_score", weeklyScore);
     f("previous_league_id", previousLeagueId);
     f("previous_league_rank", previousLeagueRank);
+    f("tutorial_id", tutorialId);
+    f("tutorial_index", tutorialIndex);
     f("achievements", achievements);
     f("achievements_blob", achievementsBlob);
 

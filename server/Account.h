@@ -161,6 +161,9 @@ struct Account {
     // Where he stood at the end of the last week. 0 if he had no league.
     int previousLeagueId = 0;
     int previousLeagueRank = 0;
+    // The next step of the tutorial and its place in the script. 0 for whoever has no tutorial before him.
+    int tutorialId = 0;
+    int tutorialIndex = 0;
     std::vector<int> achievements{};
     std::string achievementsBlob{};
 

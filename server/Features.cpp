@@ -47,6 +47,7 @@ void addFeatures(Routes& routes)
     FEATURE(addStoreLeague);
     FEATURE(addTraders);
     FEATURE(addTribes);
+    FEATURE(addTutorial);
     FEATURE(addWebPages);
 }
 

@@ -23,6 +23,7 @@
 #include "server/School.h"
 #include "server/Secret.h"
 #include "server/StartUp.h"
+#include "server/Tutorial.h"
 #include "server/WeeklySale.h"
 
 // "player/load": finds, restores or makes the player, signs him in, and tells all about him.
@@ -169,8 +170,7 @@ Json describeAccount(const Call& call, const Account& account)
     return {{"id", account.id},
             {"name", account.name},
             {"is_name_temp", account.isNameTemp},
-            // Nobody is sent to the tutorial.
-            {"is_existing_player", true},
+            {"is_existing_player", !isAtStartOfTutorial(account)},
             {"invite_key", account.inviteKey},
             {"has_email", !account.contactEmail.empty() || !account.linkedEmail.empty()},
             {"activity_status", account.linkedEmail.empty() ? 1 : linkedToEmail},
@@ -205,6 +205,7 @@ Json describeProgress(const Call& call, const Account& account)
               {"prev_league_rank", account.previousLeagueRank},
               {"better_league_tutorial", true},
               {"achievements", achievements}};
+    describeTutorial(account, data);
     if (!account.achievementsBlob.empty())
         data.set("achievements_blob", account.achievementsBlob);
     return data;

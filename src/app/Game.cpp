@@ -37,6 +37,7 @@
 #include "features/tribe/TribeCalls.h"
 #include "features/tutorial/TutorialHosts.h"
 #include "features/tutorial/TutorialManager2.h"
+#include "features/tutorial/ZNTaskOverlay.h"
 #include "model/AchievementManager.h"
 #include "model/Card.h"
 #include "model/GameClock.h"
@@ -50,6 +51,7 @@
 #include "ui/EffectsManager.h"
 #include "ui/NotificationView.h"
 #include "ui/Screen.h"
+#include "ui/Spotlight.h"
 #include "ui/Wallet.h"
 #include "ui/WeatherEffectsManager.h"
 #include "ui/ZNDialogView.h"
@@ -82,6 +84,7 @@ struct Game::Globals {
     Global<Weather> weather_;
     Global<ActivityIndicatorView> activityIndicator_;
     Global<Effects> effects_;
+    Global<Spotlight> spotlight_;
     Global<MentorDialogs> mentorDialogs_;
     Global<Notifications> notifications_;
     // After the indicator, which the callbacks of open requests may hold.
@@ -103,6 +106,7 @@ struct Game::Globals {
     Global<RankModel> rank_;
     Global<StoreLeague> storeLeague_;
     Global<TutorialHosts> tutorialHosts_;
+    Global<TaskOverlay> taskOverlay_;
     Global<TutorialEngine> tutorial_;
     Global<PlayerLoader> playerLoader_;
     Global<TribeEvents> tribeEvents_;

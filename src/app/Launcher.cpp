@@ -22,9 +22,9 @@
 #include "features/navigation/CardScenes.h"
 #include "features/navigation/RankingScenes.h"
 #include "features/navigation/RewardScenes.h"
-#include "features/navigation/TutorialScenes.h"
 #include "features/payments/PurchaseComponent.h"
 #include "features/tutorial/TutorialManager.h"
+#include "features/tutorial/TutorialManager2.h"
 #include "model/AchievementManager.h"
 #include "model/GameClock.h"
 #include "model/Player.h"
@@ -159,6 +159,7 @@ void Launcher::reloadWhenAtRest()
 void Launcher::showScreen()
 {
     waiting_.end();
+    TutorialManager2.resetTutorialState();
     if (scenes.currentPath() != LoadingParams::scenePath)
         scenes.gotoScene(LoadingParams{});
     steps_.renew();
@@ -278,13 +279,14 @@ void Launcher::startGame()
     log("The game has started");
 
     const bool isFirstOpening = std::exchange(mainPlayer.isFirstOppening, false);
-    if (isFirstOpening && !mainPlayer.isExistingPlayer)
-        return enterThrough(StoryParams::scenePath);
+    if (isFirstOpening && !mainPlayer.isExistingPlayer) {
+        tutorialHosts.announce(LoadingParams::scenePath, *scenes.current());
+        return goHomeAfterOverlay();
+    }
 
     if (mainPlayer.hasDailyReward)
-        enterThrough(DailyRewardsParams::scenePath);
-    else
-        scenes.gotoScene(HomeParams{});
+        scenes.showOverlay(DailyRewardsParams{});
+    goHomeAfterOverlay();
 
     if (isFirstOpening)
         startMusic();
@@ -293,10 +295,11 @@ void Launcher::startGame()
     SKComponent.followParkedLink();
 }
 
-// However the overlay ends, the player comes home, unless it has led somewhere else.
-void Launcher::enterThrough(const std::string& overlay)
+// However the first overlay ends, the player comes home, unless it has led somewhere else.
+void Launcher::goHomeAfterOverlay()
 {
-    scenes.showOverlay(overlay);
+    if (!scenes.overlay())
+        return scenes.gotoScene(HomeParams{});
     afterOverlay(steps_, [] {
         if (scenes.currentPath() == LoadingParams::scenePath)
             scenes.gotoScene(HomeParams{});

@@ -37,7 +37,7 @@ private:
     void connect();
     void loadGameScenesAndStart();
     void startGame();
-    void enterThrough(const std::string& overlay);
+    void goHomeAfterOverlay();
 
     void failedToLoad(const Failure& failure);
 

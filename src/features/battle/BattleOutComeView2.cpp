@@ -150,7 +150,7 @@ Ref<BattleOutComeView2> BattleOutComeView2::reopen(const Operation& result)
         last->close();
     auto& view = stage.overlayLayer.add<BattleOutComeView2>(stage.centre(), result);
     view.toBack();
-    tutorialHosts.hostShown.emit("Views.BattleOutComeView2", view);
+    tutorialHosts.announce("Views.BattleOutComeView2", view);
     return view;
 }
 

@@ -73,7 +73,7 @@ void RankingView::show()
         showRanking(ranking);
     };
     (Rank.*source_.fetch)(shown.guard(take), shown.guard(showFailure("Rankings")));
-    tutorialHosts.hostShown.emit("Views.RankingView", *this);
+    tutorialHosts.announce("Views.RankingView", *this);
 }
 
 void RankingView::showRanking(const Ranking& ranking)

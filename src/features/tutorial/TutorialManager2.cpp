@@ -1,29 +1,322 @@
 #include "features/tutorial/TutorialManager2.h"
 
 #include "base/Log.h"
+#include "core/BackKey.h"
+#include "core/Dialogs.h"
+#include "core/Endpoints.h"
+#include "core/Network.h"
 #include "data/GameData.h"
-#include "ui/ZNDialogView.h"
+#include "features/tutorial/ZNTaskOverlay.h"
+#include "model/Player.h"
+#include "scene/SceneManager.h"
+#include "scene/Stage.h"
+#include "ui/AudioManager.h"
+#include "ui/EffectsManager.h"
 
-void TutorialEngine::processInformativeTutorial(const TutorialStep& step, Action callback) const
+namespace {
+
+// Between a host's own effect and the words about it.
+constexpr int dialogDelay = 900;
+constexpr int taskTime = 10;
+
+// Whether the player's group has no use for the step. Such a step is over at once, on any screen and at any level.
+bool isForOtherGroup(const TutorialStep::SkipFlags& flags)
+{
+    const ServerSwitches& player = mainPlayer;
+    return (flags.heroTutorialAfterLevelFour && !player.heroTutorialAtLevelFour) ||
+           (flags.mustBeIgnoredOnHeroTutorialOnSecondQuest && player.heroTutorialAfterSecondQuest) ||
+           (flags.heroTutorialAfterSecondQuest && !player.heroTutorialAfterSecondQuest) ||
+           (flags.levelUpTest && !player.showTaskUntilLevelUp) || (flags.coachTest && !mainPlayer.coachTest) ||
+           (flags.skip && player.fasterLevelUp) || (flags.skipLeagueTutorialTest && !player.betterLeagueTutorial) ||
+           (flags.skipLeagueTutorial && player.betterLeagueTutorial);
+}
+
+bool isPassedOver(const TutorialStep::SkipFlags& flags)
+{
+    return isForOtherGroup(flags) ||
+           (flags.mustBeIgnoredOnHeroTutorialOnSecondQuest && mainPlayer.heroTutorialAtLevelFour);
+}
+
+} // namespace
+
+TutorialEngine::TutorialEngine()
+{
+    tutorialHosts.hostShown.connect(
+        life_, [this](const std::string& name, DisplayObject& host) { checkForTutorial(name, host); });
+}
+
+void TutorialEngine::updateTutorialIndexAndId(int id, std::optional<int> index)
+{
+    // What is left to say was about another player, or is what the server has just said.
+    reports_.clear();
+    reportLife_.renew();
+    tutorialId = id > 0 ? id : firstStepId;
+    tutorialIndex = id > 0 ? index.value_or(tutorialIndex) : 1;
+}
+
+// ---- Where the player is.
+
+std::vector<TutorialStep>& TutorialEngine::steps()
+{
+    if (steps_.empty())
+        steps_ = gameData.tutorialData().steps;
+    return steps_;
+}
+
+TutorialStep* TutorialEngine::currentStep()
+{
+    const bool exists = tutorialIndex >= 1 && tutorialIndex <= std::ssize(steps());
+    return exists ? &steps_[tutorialIndex - 1] : nullptr;
+}
+
+int TutorialEngine::indexForStepWithId(int id)
+{
+    const auto found = std::ranges::find(steps(), id, &TutorialStep::id);
+    if (found != steps_.end())
+        return int(found - steps_.begin()) + 1;
+    errorLog("Couldn't find tutorial index to match id:", id);
+    return tutorialIndex;
+}
+
+// Never backwards: the player has had what lies there.
+int TutorialEngine::indexForStepMatchingPlayerLevel()
+{
+    if (ignoreLevelTriggerLimit)
+        return tutorialIndex;
+    const auto isDue = [](const TutorialStep& step) {
+        return !step.level || *step.level >= mainPlayer.level || step.essential;
+    };
+    return int(std::find_if(steps().begin() + tutorialIndex - 1, steps_.end(), isDue) - steps_.begin()) + 1;
+}
+
+void TutorialEngine::checkAndUpdateIndex()
+{
+    const TutorialStep* step = currentStep();
+    const bool isFirstCheck = isPostLaunch_ && (step || tutorialId > 0);
+    if (isFirstCheck && (!step || step->id != tutorialId)) {
+        tutorialIndex = indexForStepWithId(tutorialId);
+        step = currentStep();
+    }
+    if (!step)
+        return;
+    isPostLaunch_ = false;
+
+    const bool isOutgrown = step->level && *step->level < mainPlayer.level && !step->essential;
+    if (isOutgrown) {
+        tutorialIndex = indexForStepMatchingPlayerLevel();
+        step = currentStep();
+    }
+    if ((isFirstCheck || isOutgrown) && step && step->sequenceStart)
+        tutorialIndex = indexForStepWithId(*step->sequenceStart);
+}
+
+bool TutorialEngine::hasTutorialTriggered(TutorialStep& step, const std::string& sceneName) const
+{
+    if (isForOtherGroup(step.flags))
+        return true;
+    if (mainPlayer.heroTutorialAfterSecondQuest && step.testLevel)
+        step.level = step.testLevel;
+    return (!step.level || *step.level <= mainPlayer.level || ignoreLevelTriggerLimit) &&
+           (step.scene.empty() || step.scene == sceneName);
+}
+
+// ---- Running a step.
+
+void TutorialEngine::checkForTutorial(const std::string& sceneName, DisplayObject& host)
+{
+    if (activeTutorialId)
+        return;
+    checkAndUpdateIndex();
+    TutorialStep* step = currentStep();
+    if (!step || !hasTutorialTriggered(*step, sceneName))
+        return;
+
+    activeTutorialId = step->id;
+    const int delay = isForOtherGroup(step->flags) ? 0 : step->delay;
+    if (delay <= 0)
+        return processTutorial(TutorialStep(*step), sceneName, &host);
+    stage.after(running_, delay, [this, step = *step, sceneName, host = Ref(host)] {
+        if (host)
+            return processTutorial(step, sceneName, host.get());
+        // The screen has gone meanwhile: the next one that it is meant for begins it again.
+        activeTutorialId.reset();
+        lookAround();
+    });
+}
+
+void TutorialEngine::processTutorial(const TutorialStep& step, const std::string& sceneName, DisplayObject* host)
+{
+    activeTutorialId = step.id;
+    const Action done = completion(sceneName, host);
+    log2("Tutorial step", step.id, step.type, step.key);
+    if (isPassedOver(step.flags))
+        return done();
+
+    if (step.type == "informative") {
+        if (step.key.empty() || !host)
+            return processInformativeTutorial(step, done);
+        tutorialHosts.perform(*host, step, {});
+        stage.after(running_, dialogDelay, [this, step, done] { processInformativeTutorial(step, done); });
+    } else if (step.type == "action") {
+        // Whatever the player is to press, he can't leave by the back key.
+        const Life::Watch isRunning = running_.watch();
+        if (!host || !tutorialHosts.perform(*host, step, done))
+            return done();
+        if (isRunning.isAlive())
+            backKey.switchOff(running_);
+    } else if (step.type == "scene") {
+        done();
+        scenes.gotoScene(step.name, step.params);
+    } else if (step.type == "overlay") {
+        scenes.showOverlay(step.name, step.params);
+        afterOverlay(running_, done);
+    } else if (step.type == "sound") {
+        AudioManager.playEffect(step.name);
+        stage.after(running_, step.length, done);
+    } else if (step.type == "task") {
+        taskOverlay.perform(step);
+        stage.after(running_, taskTime, done);
+    } else if (step.type == "dialog") {
+        performDialog(step.key, done);
+    } else {
+        done();
+    }
+}
+
+void TutorialEngine::processInformativeTutorial(const TutorialStep& step, Action callback)
 {
     const TutorialStep::Balloon& balloon = step.balloon;
     const auto& mentors = gameData.tutorialData().images;
     const auto mentor = mentors.find(balloon.image);
-    if (mentor == mentors.end()) {
-        errorLog("There is no mentor", balloon.image);
+    if (mentor == mentors.end() || balloon.text.empty()) {
+        errorLog("Tutorial step", step.id, "has no text, or no mentor by the name of", balloon.image);
         return callIfSet(callback);
     }
-    ZNDialogView::open({.mentorImage = mentor->second.image,
-                        .mentorWidth = mentor->second.imageWidth,
-                        .mentorHeight = mentor->second.imageHeight,
-                        .texts = gameData.tutorialTexts().localisedStringsForStep(step),
-                        .mentorAlignment = balloon.dir == "left" ? ZNDialogView::Side::left : ZNDialogView::Side::right,
-                        .mode = balloon.size == "semi" ? ZNDialogView::Mode::semi : ZNDialogView::Mode::full,
-                        .callBackFunction = std::move(callback),
-                        .delay = balloon.mentorDelay,
-                        .hasButton = balloon.dialogHasButton,
-                        .buttonLabel = balloon.labelOfDialogButton,
-                        .isBackInteractive = balloon.isDialogBackInteractive,
-                        .isComplete = balloon.isComplete,
-                        .id = concat("Tutorial Dialog ", step.id)});
+    currentTutorialDialog_ = ZNDialogView::open(
+        {.mentorImage = mentor->second.image,
+         .mentorWidth = mentor->second.imageWidth,
+         .mentorHeight = mentor->second.imageHeight,
+         .texts = gameData.tutorialTexts().localisedStringsForStep(step),
+         .mentorAlignment = balloon.dir == "left" ? ZNDialogView::Side::left : ZNDialogView::Side::right,
+         .mode = balloon.size == "semi" ? ZNDialogView::Mode::semi : ZNDialogView::Mode::full,
+         .callBackFunction = std::move(callback),
+         .delay = balloon.mentorDelay,
+         .hasButton = balloon.dialogHasButton,
+         .buttonLabel = balloon.labelOfDialogButton,
+         .isBackInteractive = balloon.isDialogBackInteractive,
+         .isComplete = balloon.isComplete,
+         .id = concat("Tutorial Dialog ", step.id)});
+}
+
+// Of all that it can do, only its leaving takes time.
+void TutorialEngine::performDialog(const std::string& operation, const Action& done)
+{
+    if (currentTutorialDialog_)
+        currentTutorialDialog_->perform(operation);
+    if (operation != "hideWithAnimation")
+        return done();
+    const auto finishOnceGone = [this, done] {
+        if (!currentTutorialDialog_)
+            done();
+    };
+    stage.every(running_, Stage::frameTime, finishOnceGone);
+    finishOnceGone();
+}
+
+// ---- Going on.
+
+Action TutorialEngine::completion(const std::string& sceneName, DisplayObject* host)
+{
+    return running_.guard([this, sceneName, host = host ? Ref(*host) : Ref<DisplayObject>()] {
+        tutorialStepComplete(sceneName, host.get());
+    });
+}
+
+void TutorialEngine::tutorialStepComplete(const std::string& sceneName, DisplayObject* host)
+{
+    running_.renew();
+    activeTutorialId.reset();
+    increaseTutorialIndex();
+    if (host)
+        checkForTutorial(sceneName, *host);
+    lookAround();
+}
+
+// The player may be on another screen by now, which has asked in vain.
+void TutorialEngine::lookAround()
+{
+    if (const TutorialHosts::Host host = tutorialHosts.inSight(); host.view)
+        checkForTutorial(host.name, *host.view);
+}
+
+void TutorialEngine::increaseTutorialIndex()
+{
+    ++tutorialIndex;
+    const TutorialStep* step = currentStep();
+    if (!step)
+        return;
+    tutorialId = step->id;
+    if (mainPlayer.sendAllTutorialSteps || !step->sequenceStart)
+        report();
+}
+
+void TutorialEngine::report()
+{
+    reports_.push_back({{"id", tutorialId}, {"index", tutorialIndex}});
+    if (reports_.size() == 1)
+        sendReports();
+}
+
+// A lost one isn't sent again, for the next says more.
+void TutorialEngine::sendReports()
+{
+    const auto next = reportLife_.guard([this] {
+        reports_.pop_front();
+        if (!reports_.empty())
+            sendReports();
+    });
+    network.request({.path = API_TutorialStateSet,
+                     .body = reports_.front(),
+                     .onFailure =
+                         [next](const Failure& failure) {
+                             errorLog("Failed to update the tutorial index:", failure.text);
+                             next();
+                         },
+                     .onReply = next});
+}
+
+void TutorialEngine::goToNextStepAfterCurrentSequence()
+{
+    for (const TutorialStep* step = currentStep(); step && step->sequenceStart; step = currentStep())
+        ++tutorialIndex;
+}
+
+void TutorialEngine::passOverSequence()
+{
+    dropLesson();
+    ++tutorialIndex;
+    goToNextStepAfterCurrentSequence();
+    if (const TutorialStep* step = currentStep()) {
+        tutorialId = step->id;
+        report();
+    }
+    lookAround();
+}
+
+void TutorialEngine::resetTutorialState()
+{
+    dropLesson();
+    isPostLaunch_ = true;
+}
+
+void TutorialEngine::dropLesson()
+{
+    running_.renew();
+    activeTutorialId.reset();
+    currentTutorialDialog_.remove();
+    ZNDialogView::removeCurrentDialog();
+    taskOverlay.hide(false);
+    spotlight.remove();
+    EffectsManager.removePoint();
+    tutorialHosts.lessonDropped.emit();
 }

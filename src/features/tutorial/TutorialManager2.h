@@ -1,30 +1,77 @@
 #pragma once
 
 #include "base/Global.h"
-#include "base/Signal.h"
+#include "data/TutorialData.h"
+#include "features/tutorial/TutorialHosts.h"
+#include "ui/ZNDialogView.h"
 
-#include <optional>
+#include <deque>
 
-struct TutorialStep;
-
-// Leads a new player through the steps of the tutorial script.
+// Leads a new player through the steps of the tutorial script, one at a time. A step runs when a host is in sight that
+// it waits for, and the player has its level. The server keeps the place; whoever stops in the middle of a sequence
+// begins that again.
 class TutorialEngine {
 public:
     static constexpr int firstStepId = 50;
 
-    // The running step, and its place in the script from 1.
+    TutorialEngine();
+
+    // The next step, and its place in the script from 1. The id counts if the script has changed since.
     int tutorialId = firstStepId;
     int tutorialIndex = 1;
+    // The step that is running, also while it still waits for its delay.
+    std::optional<int> activeTutorialId;
+    // For tests and trials: steps run whatever the player's level is.
+    bool ignoreLevelTriggerLimit = false;
 
     // Goes on where the server says the player has got to. Without a step, the tutorial begins again.
-    void updateTutorialIndexAndId(int id, std::optional<int> index)
-    {
-        tutorialId = id > 0 ? id : firstStepId;
-        tutorialIndex = id > 0 ? index.value_or(tutorialIndex) : 1;
-    }
+    void updateTutorialIndexAndId(int id, std::optional<int> index);
 
+    // Runs the next step if it is meant for this host. Hosts needn't call it: it hears of them.
+    void checkForTutorial(const std::string& sceneName, DisplayObject& host);
+    // Runs the step in place of the one that is running, which ends with it.
+    void processTutorial(const TutorialStep& step, const std::string& sceneName, DisplayObject* host);
     // The step's mentor says its texts. The callback runs when he has left.
-    void processInformativeTutorial(const TutorialStep& step, Action callback) const;
+    void processInformativeTutorial(const TutorialStep& step, Action callback);
+
+    // Gives up the running step with all that it shows. Its sequence begins again at the next check.
+    void resetTutorialState();
+    // For an action whose work is done already, or can't be done: the rest of its sequence is passed over for good.
+    void passOverSequence();
+    // Passes over it without telling the server, and without ending the running step.
+    void goToNextStepAfterCurrentSequence();
+
+private:
+    std::vector<TutorialStep>& steps();
+    TutorialStep* currentStep();
+    int indexForStepWithId(int id);
+    int indexForStepMatchingPlayerLevel();
+    void checkAndUpdateIndex();
+    bool hasTutorialTriggered(TutorialStep& step, const std::string& sceneName) const;
+
+    // Ends the step that is running, whichever that is by then. Only the first call counts.
+    Action completion(const std::string& sceneName, DisplayObject* host);
+    void tutorialStepComplete(const std::string& sceneName, DisplayObject* host);
+    void lookAround();
+    void increaseTutorialIndex();
+    void report();
+    void sendReports();
+    void dropLesson();
+
+    void performDialog(const std::string& operation, const Action& done);
+
+    // The engine's own copy, for a step's level may change during a run.
+    std::vector<TutorialStep> steps_;
+    // The next check first seeks the place that the server has named.
+    bool isPostLaunch_ = true;
+    // What the server has yet to hear, one after the other, so that the last word is the newest.
+    std::deque<Json> reports_;
+    Life reportLife_;
+    // The mentor who spoke last. A later step may send him away.
+    Ref<ZNDialogView> currentTutorialDialog_;
+    Life life_;
+    // Of the step that is running: its timers, and its right to be completed.
+    Life running_{life_};
 };
 
 inline TutorialEngine& TutorialManager2 = globalPlace<TutorialEngine>.object;

@@ -1,0 +1,5 @@
+#include "features/tutorial/ZNTaskOverlay.h"
+
+void TaskOverlay::perform(const TutorialStep&) {}
+
+void TaskOverlay::hide(bool) {}

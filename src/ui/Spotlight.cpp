@@ -1,0 +1,113 @@
+#include "ui/Spotlight.h"
+
+#include "core/BackKey.h"
+#include "scene/ScrollView.h"
+#include "scene/Stage.h"
+#include "ui/EffectsManager.h"
+
+namespace {
+
+constexpr double margin = 5;
+constexpr double radius = 12;
+constexpr Color darkness = Color::black(0.6);
+constexpr int fadeTime = 250;
+
+// Wide enough to reach from any hole over the whole screen.
+constexpr double frameWidth = 1200;
+
+// The screen or overlay that it belongs to.
+Group& sceneOf(DisplayObject& object)
+{
+    DisplayObject* scene = &object;
+    while (scene->parent()->parent() != &stage.root)
+        scene = scene->parent();
+    return dynamic_cast<Group&>(*scene);
+}
+
+bool isInList(const DisplayObject& object)
+{
+    for (const Group* group = object.parent(); group; group = group->parent())
+        if (dynamic_cast<const ScrollView*>(group))
+            return true;
+    return false;
+}
+
+} // namespace
+
+void Spotlight::shineOn(DisplayObject& view, Target target, Action onPress)
+{
+    remove();
+    layer_ = sceneOf(view).add<Group>();
+    layer_->id = "spotlight";
+    layer_->isVisible = false;
+    dark_ = layer_->add<Shape>({}, {.radius = radius + frameWidth / 2,
+                                    .fill = Color::clear(),
+                                    .stroke = darkness,
+                                    .strokeWidth = frameWidth,
+                                    .id = "darkness"});
+    dark_->isHitTestable = true;
+    dark_->onTouch = [this](const Touch& touch) { return handle(touch); };
+    rim_ = layer_->add<Shape>(
+        {}, {.radius = radius, .fill = Color::clear(), .stroke = Color::white(0.9), .strokeWidth = 2});
+    rim_->ignoresTouches = true;
+    finger_ = layer_->add<Group>();
+    finger_->ignoresTouches = true;
+    stage.moveFrom(*layer_, {.time = fadeTime, .alpha = 0});
+    EffectsManager.performPointing(*finger_, {});
+    backKey.claim(*layer_);
+
+    follow(target);
+    stage.enterFrame.connect(layer_->life, [this, target] { follow(target); });
+    if (!onPress)
+        return;
+    stage.input.touchEnded.connect(shining_, [this, onPress = std::move(onPress)](const Touch& touch) {
+        const bool hasWandered = isInList_ && (touch.position - touch.start).length() > Input::dragDistance;
+        if (!std::exchange(isPressed_, false) || touch.phase != TouchPhase::Ended || hasWandered ||
+            !lit_.contains(touch.position))
+            return;
+        const Action next = onPress;
+        remove();
+        next();
+    });
+}
+
+void Spotlight::shineOn(DisplayObject& object, Action onPress)
+{
+    shineOn(
+        object, [target = Ref(object)] { return target.get(); }, std::move(onPress));
+}
+
+void Spotlight::remove()
+{
+    shining_.renew();
+    isPressed_ = false;
+    if (finger_)
+        EffectsManager.removePoint();
+    layer_.remove();
+}
+
+void Spotlight::follow(const Target& target)
+{
+    const DisplayObject* object = target();
+    layer_->isVisible = object && object->isShowing();
+    if (!layer_->isVisible)
+        return;
+
+    lit_ = object->contentBounds();
+    isInList_ = isInList(*object);
+    layer_->setPosition(layer_->parent()->contentToLocal({}));
+    const Rect hole = lit_.grown(margin);
+    rim_->setPosition(hole.centre());
+    rim_->setSize(hole.size());
+    dark_->setPosition(hole.centre());
+    dark_->setSize(hole.grown(frameWidth / 2).size());
+    finger_->setPosition(lit_.centre());
+}
+
+bool Spotlight::handle(const Touch& touch)
+{
+    const bool isOnTarget = lit_.contains(touch.position);
+    if (touch.phase == TouchPhase::Began)
+        isPressed_ = isOnTarget;
+    return !isOnTarget;
+}
