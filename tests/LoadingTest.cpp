@@ -318,10 +318,16 @@ TEST(Loading, ANoticeHoldsTheStartHoweverItIsClosed)
 
 TEST(Loading, TheStoryAndTheDailyRewardComeBeforeHome)
 {
-    const std::pair<Json, const char*> cases[] = {
-        {{{"is_existing_player", false}}, "Scenes.StoryScene"},
-        {{{"daily_reward", {{"day_index", 1}}}}, "Scenes.DailyRewardsOverlay"}};
-    for (const auto& [changes, overlay] : cases) {
+    struct Case {
+        Json changes;
+        const char* overlay;
+        const char* next;
+    };
+    const Case cases[] = {{{{"is_existing_player", false}, {"tutorial_id", 0}, {"level", 1}},
+                           "Scenes.StoryScene",
+                           "Scenes.TutorialStartScene"},
+                          {{{"daily_reward", {{"day_index", 1}}}}, "Scenes.DailyRewardsOverlay", "Scenes.Home"}};
+    for (const auto& [changes, overlay, next] : cases) {
         TestGame game;
         amendNextLoad(game, changes);
         game.start();
@@ -330,7 +336,7 @@ TEST(Loading, TheStoryAndTheDailyRewardComeBeforeHome)
         EXPECT_EQ(scenes.currentPath(), "Scenes.Loading");
         scenes.hideOverlay();
         game.advance(50);
-        EXPECT_EQ(scenes.currentPath(), "Scenes.Home");
+        EXPECT_EQ(scenes.currentPath(), next);
     }
 }
 

@@ -5,6 +5,7 @@
 #include "core/Toolbox.h"
 #include "features/chat/MessagePipe.h"
 #include "features/navigation/AccountScenes.h"
+#include "features/tutorial/TutorialManager2.h"
 #include "model/Player.h"
 #include "platform/Phone.h"
 #include "platform/Window.h"
@@ -36,6 +37,7 @@ Steps run in their order. Without any --wait or --frames, a second passes before
   --type TEXT        types into the focused field
   --key NAME         presses a key: back, return, left, ...
   --push JSON        brings a record from the hub, such as a line of a chat
+  --teach JSON       runs a step of the tutorial, such as {"type": "action", "key": "pointAtShop"}, on what is in sight
   --phone WHAT       asks the practice phone for signIn, permission or message, or for a page: URL, or popup:URL
   --frames N,MS      takes N pictures, MS apart; FILE then shows all such pictures side by side
 )";
@@ -187,6 +189,10 @@ private:
             game_.press({step.value});
         } else if (step.name == "--push") {
             game_.server().hub().publish(standin::Hub::everyone, Json::parse(step.value).value());
+        } else if (step.name == "--teach") {
+            const TutorialHosts::Host host = tutorialHosts.inSight();
+            const auto lesson = Json::parse(step.value).value().as<TutorialStep>();
+            TutorialManager2.processTutorial(lesson, host.name, host.view.get());
         } else if (step.name == "--phone") {
             askPhoneFor(step.value);
         } else if (step.name == "--frames" && numbers.size() == 2) {
