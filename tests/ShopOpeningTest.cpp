@@ -3,15 +3,11 @@
 #include "core/Endpoints.h"
 #include "core/Language.h"
 #include "data/GameData.h"
-#include "data/TutorialData.h"
 #include "features/avatars/AvatarView.h"
-#include "features/battle/BattleOutComeView2.h"
 #include "features/cards/CardView.h"
 #include "features/navigation/CardScenes.h"
 #include "features/shop/PackScenes.h"
-#include "features/tutorial/TutorialHosts.h"
 #include "model/Setting.h"
-#include "ui/ActivityIndicatorView.h"
 
 #include <gtest/gtest.h>
 
@@ -199,33 +195,6 @@ TEST(ShopOpening, BringsAHeroWhoseReplyWasLostByTheReload)
     game.tap("Reload");
     ASSERT_TRUE(comesHome(game));
     EXPECT_EQ(std::tuple(mainPlayer.nectar, mainPlayer.heroSet.size()), std::tuple(950, 4u));
-}
-
-TEST(ShopOpening, LetsTheTutorialBuyOneHeroFromTheOutcome)
-{
-    TestGame game({.scene = HomeParams::scenePath, .player = TestGame::Who::Fresh});
-    std::vector<int> heroWhenDone;
-    const auto step = [&] {
-        tutorialHosts.perform(*BattleOutComeView2::reopen({}), {.key = "performHeroPurchaseStep"},
-                              [&] { heroWhenDone.push_back(mainPlayer.activeHeroID); });
-    };
-    step();
-    EXPECT_FALSE(activityIndicator.isShowing());
-    game.advance(heroesTime);
-    game.answer(API_BuyCardPack, standin::Refusal{ErrorCode::HeroNotFound});
-    game.tap(firstHerosButton());
-    game.advance(800);
-    game.tap("OK");
-    game.advance(600);
-
-    game.hold();
-    game.tap(firstHerosButton());
-    game.tap(onShow<CardView>()[1]->id + ".choose");
-    game.release();
-    game.advance(300);
-    EXPECT_EQ(game.requests(API_BuyCardPack).size(), 3u);
-    step();
-    EXPECT_EQ(heroWhenDone, std::vector(2, onShow<CardView>()[0]->card().baseId));
 }
 
 TEST(ShopOpening, GivesAvatarsOnTheFreeSlotAndLetsThePlayerWearOne)

@@ -1,5 +1,6 @@
 #include "features/shop/HeroOffer.h"
 
+#include "core/CommonScenes.h"
 #include "core/Constants.h"
 #include "core/Dialogs.h"
 #include "core/Language.h"
@@ -7,6 +8,7 @@
 #include "features/cards/CardView.h"
 #include "features/navigation/CardScenes.h"
 #include "features/payments/Purchase.h"
+#include "features/tutorial/TutorialManager2.h"
 #include "model/Card.h"
 #include "model/GameLoad.h"
 #include "model/Player.h"
@@ -33,6 +35,13 @@ void backToShop()
     scenes.gotoScene(ShopParams::scenePath);
 }
 
+// The server may offer heroes that are newer than the game.
+std::vector<int> knownHeroes(std::vector<int> heroes)
+{
+    std::erase_if(heroes, [](int baseId) { return !Card.baseCardWithId(baseId); });
+    return heroes;
+}
+
 std::string titleOf(const BaseCard& hero)
 {
     constexpr const char* keys[] = {"Power Title", "Wisdom Title", "Blessing Title"};
@@ -45,8 +54,7 @@ HeroOffer::HeroOffer(const ShopAnimationParams& params)
     : BaseView("heroOffer"), pack_{.id = params.shopItem.id, .isSilent = bool(params.heroTutorialCallback)},
       heroTutorialCallback_(params.heroTutorialCallback)
 {
-    std::vector<int> heroes = params.items;
-    std::erase_if(heroes, [](int baseId) { return !Card.baseCardWithId(baseId); });
+    const std::vector<int> heroes = knownHeroes(params.items);
     for (int index = 0; index < std::ssize(heroes); ++index)
         addHero(index, int(heroes.size()), heroes[index]);
     AudioManager.playEffect("Audio/GV-hero.wav");
@@ -60,16 +68,24 @@ HeroOffer::HeroOffer(const ShopAnimationParams& params)
 
 void HeroOffer::performHeroPurchaseStep(Action done)
 {
-    if (mainPlayer.activeHeroID != 0)
+    if (!mainPlayer.heroSet.empty())
         return done();
-    const auto showOffer = [done](const ShopItem& pack, const ShopItem::Contents& contents) {
+    // There is no busy indicator, but the player mustn't wander off either.
+    EffectsManager.disableTouch();
+    const std::shared_ptr<const void> blocked(nullptr, [](const void*) { EffectsManager.enableTouch(); });
+    const Life& visit = scenes.current()->shown;
+    const auto showOffer = [done, blocked](const ShopItem&, const ShopItem::Contents& contents) {
+        if (knownHeroes(contents.heroes).empty())
+            return done();
         scenes.gotoScene(ShopAnimationParams{.type = ShopAnimationParams::Type::heroes,
                                              .items = contents.heroes,
-                                             .shopItem = pack,
+                                             .shopItem = {.id = ShopItemId::HeroPack},
                                              .heroTutorialCallback = done});
     };
-    const auto fail = [](const Failure& failure) { offerReload("Select Hero", failure.text); };
-    ShopItem{ShopItemId::HeroPack, {.successToBuyItem = showOffer, .failedToBuyItem = fail}, true}.action();
+    const auto fail = [blocked](const Failure& failure) { offerReload("Select Hero", failure.text); };
+    ShopItem{
+        ShopItemId::HeroPack, {.successToBuyItem = visit.guard(showOffer), .failedToBuyItem = visit.guard(fail)}, true}
+        .action();
 }
 
 void HeroOffer::addHero(int index, int count, int baseId)
@@ -117,25 +133,37 @@ void HeroOffer::choose(int baseId)
     pack_.buyHero(baseId);
 }
 
-// The very first hero is shown on his own page.
-void HeroOffer::didBuy() const
+void HeroOffer::didBuy()
 {
     AudioManager.playEffect("Audio/GV-win.wav");
     if (heroTutorialCallback_)
-        return callIfSet(heroTutorialCallback_);
+        return goOnWithLesson();
     const bool isNews = !mainPlayer.settings[Setting::sawHeroTutorialOfShopScene].boolean();
     mainPlayer.saveSetting(Setting::sawHeroTutorialOfShopScene, true);
+    // The very first hero is shown on his own page.
     if (isNews && mainPlayer.heroSet.size() == 1)
         scenes.gotoScene(HeroParams{});
     else
         backToShop();
 }
 
-// The tutorial has no shop to go back to, so there the player chooses again.
+void HeroOffer::goOnWithLesson()
+{
+    std::exchange(heroTutorialCallback_, {})();
+    // Whatever comes next may wait for another screen, and there is no way out of this one.
+    if (isShowing() && !TutorialManager2.activeTutorialId)
+        scenes.gotoScene(HomeParams{});
+}
+
 void HeroOffer::failedToBuy(const Failure& failure)
 {
     isBuying_ = false;
-    showPurchaseFailure("Error")(failure);
-    if (!heroTutorialCallback_)
-        afterOverlay(life, backToShop);
+    if (!heroTutorialCallback_) {
+        showPurchaseFailure("Error")(failure);
+        return afterOverlay(life, backToShop);
+    }
+    // The lesson has no shop to go back to. There the player chooses again, or finds out by a reload what has changed.
+    offerReloadOr("Error", [](const Failure& refusal) {
+        showSimpleDialog({.title = "Error", .text = refusal.text, .buttonText2 = "Reload", .action2 = gameLoad.reload});
+    })(failure);
 }
