@@ -2,10 +2,13 @@
 
 #include "core/BackKey.h"
 #include "core/Checks.h"
+#include "core/Dialogs.h"
 #include "core/Language.h"
 #include "platform/Platform.h"
+#include "scene/SceneManager.h"
 #include "scene/Shape.h"
 #include "scene/Stage.h"
+#include "ui/ActivityIndicatorView.h"
 #include "ui/ZNButtonView.h"
 
 namespace {
@@ -43,6 +46,11 @@ ZNDialogView::Options checked(ZNDialogView::Options options)
 }
 
 } // namespace
+
+bool MentorDialogs::areHeldBack() const
+{
+    return heldBackBy_.isAlive() || activityIndicator.isShowing() || scenes.overlayPath() == AlertParams::scenePath;
+}
 
 ZNDialogView& ZNDialogView::open(Options options)
 {
@@ -91,7 +99,8 @@ ZNDialogView::ZNDialogView(Options options) : BaseView(options.id), options_(che
         if (gotItButton_ || blocker_)
             turnPage();
     });
-    stage.after(nextPage_, options_.delay, [this] { showWithAnimation(); });
+    isVisible = !mentorDialogs.areHeldBack();
+    stage.after(nextPage_, options_.delay, [this] { enter(); });
 }
 
 void ZNDialogView::dimBackground(Color color)
@@ -199,6 +208,16 @@ void ZNDialogView::layOutBalloon()
     dialogText_->setPosition({-side() * (balloonWidth() + tailWidth) / 2, -(height + allowance) / 2});
     if (gotItButton_)
         gotItButton_->setPosition({dialogText_->x, dialogText_->bounds().bottom() + buttonGap + buttonSize.height / 2});
+}
+
+// Until then nothing of it may bar what he waits for.
+void ZNDialogView::enter()
+{
+    isVisible = !mentorDialogs.areHeldBack();
+    if (isVisible)
+        showWithAnimation();
+    else
+        stage.after(nextPage_, Stage::frameTime, [this] { enter(); });
 }
 
 void ZNDialogView::showWithAnimation()

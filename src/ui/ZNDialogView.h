@@ -61,6 +61,7 @@ private:
     void hideDialogWithTouch();
     void layOutBalloon();
 
+    void enter();
     void showWithAnimation();
     void showDialog();
     void hideDialog();
@@ -96,6 +97,13 @@ struct MentorDialogs {
     Signal<> hideDialogWithAnimation;
     // The one that last began a page, until any of them closes.
     Ref<ZNDialogView> current;
+
+    // For as long as that life lasts, no mentor enters. They also wait for the busy indicator and for an alert.
+    void holdBack(const Life& owner) { heldBackBy_ = owner.watch(); }
+    bool areHeldBack() const;
+
+private:
+    Life::Watch heldBackBy_;
 };
 
 inline MentorDialogs& mentorDialogs = globalPlace<MentorDialogs>.object;

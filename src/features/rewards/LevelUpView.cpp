@@ -10,6 +10,7 @@
 #include "ui/AudioManager.h"
 #include "ui/Label.h"
 #include "ui/Theme.h"
+#include "ui/ZNDialogView.h"
 
 namespace {
 

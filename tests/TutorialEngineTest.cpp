@@ -1,0 +1,196 @@
+#include "core/DataManager.h"
+#include "core/Endpoints.h"
+#include "features/tutorial/TutorialManager2.h"
+#include "model/Player.h"
+#include "server/Account.h"
+#include "tests/TestGame.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+// Plays scripts of its own on two hosts. Each action of the script notes its key; those that end in "..." wait.
+class Tutorial : public testing::Test {
+protected:
+    Tutorial()
+    {
+        mainPlayer.level = 3;
+        for (Group* host : {&village, &shop})
+            for (char name = 'a'; name <= 'g'; ++name) {
+                const std::string key(1, name);
+                tutorialHosts.offer(*host, key, [this, key] { heard += key; });
+                tutorialHosts.offer(*host, key + "...", [this, key](const TutorialStep&, Action done) {
+                    heard += key;
+                    finish = std::move(done);
+                });
+            }
+    }
+
+    void play(const Json& steps, int from = 1)
+    {
+        game.answer(API_TutorialExport, Json{{"images", mentors}, {"steps", steps}});
+        DataManager.checkForUpdates({{"TutorialData", DataManager.moduleVersion("TutorialData") + 1}}, {}, {});
+        game.advance(200);
+        TutorialManager2.updateTutorialIndexAndId(from, from);
+    }
+
+    void visitVillage() { tutorialHosts.announce("Village", village); }
+    void visitShop() { tutorialHosts.announce("Shop", shop); }
+
+    std::vector<int> reportedIds()
+    {
+        std::vector<int> ids;
+        for (const Json& body : game.requests(API_TutorialStateSet))
+            ids.push_back(body["id"].integer());
+        return ids;
+    }
+
+    static Json action(int id, const std::string& key, Json more = Json::object())
+    {
+        return more.set("id", id).set("type", "action").set("key", key);
+    }
+
+    static inline const Json mentors{
+        {"Olive", {{"image", "Tutorial/GV-Olive.png"}, {"imageWidth", 110}, {"imageHeight", 128}}}};
+
+    TestGame game{{.player = TestGame::Who::Rich}};
+    Group& village = stage.sceneLayer.add<Group>();
+    Group& shop = stage.sceneLayer.add<Group>();
+    std::string heard;
+    Action finish;
+};
+
+} // namespace
+
+TEST_F(Tutorial, RunsOneStepAfterTheOtherWhereEachBelongs)
+{
+    play(Json::array(
+        {action(1, "a"), action(2, "b..."), action(3, "c", {{"scene", "Shop"}}), action(4, "d", {{"level", 4}})}));
+    visitVillage();
+    visitVillage();
+    EXPECT_EQ(heard, "ab");
+    // The press that ends a step may have opened the next screen already, which then asked in vain.
+    visitShop();
+    finish();
+    EXPECT_EQ(heard, "abc");
+    finish();
+    visitVillage();
+    EXPECT_EQ(heard, "abc");
+    mainPlayer.level = 4;
+    visitVillage();
+    EXPECT_EQ(heard, "abcd");
+}
+
+TEST_F(Tutorial, ASequenceThatWasBrokenOffBeginsAgain)
+{
+    const Json steps = Json::array({action(1, "a"), action(2, "b"), action(3, "c...", {{"sequenceStart", 2}}),
+                                    action(4, "d", {{"sequenceStart", 2}, {"delay", 1000}})});
+    play(steps, 3);
+    visitVillage();
+    EXPECT_EQ(heard, "bc");
+
+    const Action late = finish;
+    TutorialManager2.resetTutorialState();
+    late();
+    EXPECT_EQ(heard, "bc");
+    visitVillage();
+    EXPECT_EQ(heard, "bcbc");
+
+    finish();
+    game.advance(500);
+    TutorialManager2.resetTutorialState();
+    game.advance(1000);
+    EXPECT_EQ(heard, "bcbc");
+}
+
+TEST_F(Tutorial, PassesOverWhatThePlayerHasOutgrownAndNeverGoesBack)
+{
+    play(Json::array({action(1, "a", {{"essential", true}, {"level", 1}}), action(2, "b...", {{"level", 3}}),
+                      action(3, "b", {{"level", 3}}), action(4, "c", {{"level", 2}}),
+                      action(5, "d", {{"level", 3}, {"essential", true}})}));
+    visitVillage();
+    mainPlayer.level = 5;
+    finish();
+    EXPECT_EQ(heard, "abd");
+}
+
+TEST_F(Tutorial, AnotherGroupsStepsAreOverAtOnceWhateverTheirLevelAndPlace)
+{
+    Json steps = Json::array();
+    const char* flags[] = {"heroTutorialAfterLevelFour",
+                           "mustBeIgnoredOnHeroTutorialOnSecondQuest",
+                           "heroTutorialAfterSecondQuest",
+                           "levelUpTest",
+                           "skip",
+                           "skipLeagueTutorialTest",
+                           "skipLeagueTutorial"};
+    for (int id = 1; const char* flag : flags) {
+        steps.push(action(id, std::string(1, char('a' + id - 1)), {{flag, true}}));
+        ++id;
+    }
+    play(steps);
+
+    const std::pair<bool ServerSwitches::*, const char*> groups[] = {
+        {&ServerSwitches::rollingGold, "beg"},
+        {&ServerSwitches::heroTutorialAtLevelFour, "aeg"},
+        {&ServerSwitches::heroTutorialAfterSecondQuest, "ceg"},
+        {&ServerSwitches::showTaskUntilLevelUp, "bdeg"},
+        {&ServerSwitches::fasterLevelUp, "bg"},
+        {&ServerSwitches::betterLeagueTutorial, "bef"}};
+    for (const auto& [group, expected] : groups) {
+        static_cast<ServerSwitches&>(mainPlayer) = {};
+        mainPlayer.*group = true;
+        heard.clear();
+        TutorialManager2.resetTutorialState();
+        TutorialManager2.updateTutorialIndexAndId(1, 1);
+        visitVillage();
+        EXPECT_EQ(heard, expected);
+    }
+}
+
+TEST_F(Tutorial, AMentorMayStayWhileOtherStepsRun)
+{
+    const auto sendAway = [](int id) { return Json{{"id", id}, {"type", "dialog"}, {"key", "hideWithAnimation"}}; };
+    play(Json::array({{{"id", 1},
+                       {"type", "informative"},
+                       {"text", "Rizizuv gives quest tips"},
+                       {"image", "Olive"},
+                       {"isComplete", true},
+                       {"isDialogBackInteractive", true}},
+                      action(2, "a"),
+                      sendAway(3),
+                      action(4, "b"),
+                      // Nobody is there any more.
+                      sendAway(5),
+                      action(6, "c")}));
+    visitVillage();
+    EXPECT_EQ(heard, "");
+    game.advance(500);
+    EXPECT_EQ(heard, "a");
+    EXPECT_TRUE(game.shows("Tutorial Dialog 1"));
+    game.advance(1500);
+    EXPECT_EQ(heard, "abc");
+    EXPECT_FALSE(game.shows("Tutorial Dialog 1"));
+}
+
+TEST_F(Tutorial, TheServerHearsOfEachSequenceInTheRightOrder)
+{
+    play(Json::array({action(1, "a"),
+                      action(2, "a"),
+                      action(3, "a", {{"sequenceStart", 2}}),
+                      action(4, "b..."),
+                      action(5, "a", {{"sequenceStart", 4}}),
+                      action(6, "a", {{"sequenceStart", 4}}),
+                      {{"id", 7}, {"type", "end"}}}));
+    game.answer(API_TutorialStateSet, standin::Fault::Lost);
+    visitVillage();
+    game.advance(30000);
+    EXPECT_EQ(reportedIds(), (std::vector{2, 4}));
+
+    // There is nothing to be done for the rest.
+    TutorialManager2.passOverSequence();
+    game.advance(1000);
+    EXPECT_EQ(reportedIds(), (std::vector{2, 4, 7}));
+    EXPECT_EQ(heard, "aaab");
+    EXPECT_EQ(game.account().tutorialId, 7);
+}
