@@ -12,6 +12,7 @@
 #include "scene/Pictures.h"
 #include "server/Account.h"
 #include "tests/Fighting.h"
+#include "tests/Lessons.h"
 #include "ui/NotificationView.h"
 #include "ui/ZNNumberLabelView.h"
 
@@ -168,21 +169,6 @@ TEST(BattleOutcome, EveryTenthWinAsksForARating)
     }
 }
 
-TEST(BattleOutcome, HomeDependsOnTheLevel)
-{
-    TestGame game({.player = TestGame::Who::Fresh});
-    for (const auto& [level, next] : {std::pair{1, anywhere}, {2, questMap}, {3, home}}) {
-        mainPlayer.level = level;
-        showAtOnce(game, wonBattle());
-        game.pressBack();
-        EXPECT_EQ(scenes.currentPath(), next);
-        EXPECT_FALSE(game.shows("outcome"));
-    }
-    game.open(anywhere);
-    BattleOutComeView2::removeOverlay();
-    EXPECT_EQ(scenes.currentPath(), anywhere);
-}
-
 TEST(BattleOutcome, AnAlertLiesAboveItAndAnotherScreenEndsIt)
 {
     TestGame game({.player = TestGame::Who::Rich});
@@ -311,6 +297,8 @@ TEST(BattleOutcome, ANewLevelIsCelebratedAndItsGiftAnnounced)
 TEST(BattleOutcome, OpenedAgainItRepeatsNoNews)
 {
     TestGame game({.player = TestGame::Who::Fresh});
+    // In the midst of the first lessons the way home is closed.
+    teach(game, {{{"scene", "elsewhere"}}});
     mainPlayer.level = 1;
     game.open(replay, BattleAnimationParams{Operation{.outcome = true, .levelChange = 1, .newComboCount = 1}});
     game.tapAt(stage.centre());

@@ -33,14 +33,16 @@ constexpr Color lossBackdrop = Color::bytes(28, 20, 38).withAlpha(0.8);
 constexpr int fadeTime = 500;
 constexpr int tipDelay = 200;
 
-// In the first levels the tutorial leads the way: it keeps the player where he is, and then on the map.
+// In the first levels the tutorial leads the way: until it has taught all that belongs there, it keeps the player where
+// he is, and then on the map.
 constexpr int mapLevel = 2;
 constexpr int lastLevelWithLossTip = 4;
 constexpr int firstLevelWithGiftBanner = 4;
 
 void goHome()
 {
-    if (mainPlayer.level > mapLevel) {
+    const TutorialStep* lesson = mainPlayer.level <= mapLevel ? TutorialManager2.stepInReach() : nullptr;
+    if (!lesson || lesson->scene == HomeParams::scenePath) {
         scenes.gotoScene(HomeParams{});
     } else if (mainPlayer.level == mapLevel) {
         Analytics::logEvent("HomeButton Pressed On Level 2");
@@ -182,11 +184,89 @@ BattleOutComeView2::BattleOutComeView2(Operation result) : BaseView("outcome"), 
     dimBackground.onTap = [this] { tap(); };
     createAllElements(Pace::Animated);
 
-    tutorialHosts.offer(*this, "performHeroPurchaseStep",
-                        [](const TutorialStep&, Action done) { HeroOffer::performHeroPurchaseStep(std::move(done)); });
-    backKey.claim(*this, standing_.guard(removeOverlay));
+    offerLessons();
+    backKey.claim(*this, standing_.guard([this] {
+        if (!shouldHideButtons_)
+            removeOverlay();
+    }));
     scenes.willChange.connect(standing_, [this](const std::string&) { close(); });
 }
+
+// ---- What the tutorial does here.
+
+void BattleOutComeView2::offerLessons()
+{
+    const auto offer = [this](const char* key, TutorialHosts::Operation operation) {
+        tutorialHosts.offer(*this, key, std::move(operation));
+    };
+    tutorialHosts.offer(*this, "hideButtons", [this] { hideButtons(); });
+    offer("hideBattleOutcomeOnDialogComplete",
+          [this](const TutorialStep& step, const Action& done) { hideOnDialogComplete(step, done); });
+    offer("hideBattleOutcomeAndGoHome", [this](const TutorialStep&, const Action& done) { hideAndGoHome(done); });
+    offer("hideBattleOutcomeAndGoHomeForCoachTutorial", [this](const TutorialStep&, const Action& done) {
+        // The way leads to the trainer, who is in the tribe.
+        mainPlayer.coachTest&& mainPlayer.tribe ? hideAndGoHome(done) : TutorialManager2.passOverSequence();
+    });
+    offer("pointAtMoreButton", [this](const TutorialStep&, const Action& done) { pointAtMoreButton(done); });
+    offer("performTutorialStepBasedOnOutcome",
+          [this](const TutorialStep& step, const Action&) { performStepBasedOnOutcome(step); });
+    offer("performHeroPurchaseStep",
+          [](const TutorialStep&, Action done) { HeroOffer::performHeroPurchaseStep(std::move(done)); });
+}
+
+void BattleOutComeView2::hideButtons()
+{
+    shouldHideButtons_ = true;
+    sheet_->buttons->isVisible = false;
+    TutorialManager2.whenAtRest(standing_, [this] { showButtons(); });
+}
+
+void BattleOutComeView2::showButtons()
+{
+    shouldHideButtons_ = false;
+    sheet_->buttons->isVisible = true;
+}
+
+void BattleOutComeView2::hideOnDialogComplete(TutorialStep step, const Action& done)
+{
+    constexpr int lateHeroLevel = 4;
+    if (mainPlayer.heroTutorialAtLevelFour && mainPlayer.level == lateHeroLevel && !step.heroTutorialTestText.empty())
+        step.balloon.text = step.heroTutorialTestText;
+    TutorialManager2.processInformativeTutorial(step, [view = Ref(*this), done] {
+        if (view)
+            view->close(true);
+        done();
+    });
+}
+
+void BattleOutComeView2::hideAndGoHome(const Action& done)
+{
+    pressHomeButton(true);
+    done();
+}
+
+void BattleOutComeView2::pointAtMoreButton(const Action& done)
+{
+    tap();
+    showButtons();
+    spotlight.shineOn(
+        *this, [this] { return sheet_->againButton.get(); }, done);
+    // A banner's button may lead away too.
+    closed.connect(life, [done] { stage.after(stage.life, 0, done); });
+}
+
+void BattleOutComeView2::performStepBasedOnOutcome(TutorialStep step)
+{
+    if (step.outcome != operation_.outcome)
+        return TutorialManager2.resetTutorialState();
+    step.type = step.innerType;
+    step.key = step.innerKey;
+    if (step.type == "task" && !step.testText.empty() && mainPlayer.fasterLevelUp)
+        step.balloon.text = {step.testText};
+    TutorialManager2.processTutorial(step, "Views.BattleOutComeView2", this);
+}
+
+// ---- The view.
 
 void BattleOutComeView2::createAllElements(Pace pace)
 {
@@ -195,6 +275,7 @@ void BattleOutComeView2::createAllElements(Pace pace)
                                     .pace = pace,
                                     .onAgain = standing_.guard([this] { pressAgainButton(); }),
                                     .onHome = standing_.guard([this] { pressHomeButton(true); })});
+    sheet_->buttons->isVisible = !shouldHideButtons_;
 }
 
 void BattleOutComeView2::tap()

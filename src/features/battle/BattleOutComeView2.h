@@ -1,6 +1,7 @@
 #pragma once
 
 #include "features/battle/Operation.h"
+#include "features/tutorial/TutorialHosts.h"
 #include "ui/BaseView.h"
 #include "ui/Pace.h"
 
@@ -33,11 +34,22 @@ public:
 private:
     static BattleOutComeView2* current();
 
+    void offerLessons();
+    void hideButtons();
+    void showButtons();
+    // The step's mentor speaks, and the screen beneath stays.
+    void hideOnDialogComplete(TutorialStep step, const Action& done);
+    void hideAndGoHome(const Action& done);
+    void pointAtMoreButton(const Action& done);
+    void performStepBasedOnOutcome(TutorialStep step);
+
     void createAllElements(Pace pace);
     void close(bool fade = false);
 
     Operation operation_;
     bool isAnimate_ = true;
+    // For a lesson. There is then no way out, not even by the back key.
+    bool shouldHideButtons_ = false;
     Ref<OutcomeSheet> sheet_;
     // Until it begins to go.
     Life standing_{life};

@@ -79,6 +79,7 @@ struct OutcomeSheet::Reward {
 OutcomeSheet::OutcomeSheet(Options options) : BaseView("outcomeSheet"), options_(std::move(options))
 {
     page_.ignoresTouches = true;
+    buttons = add<Group>();
     bottom_ = bannerBelow;
     addSubtitle();
     addHeroBenefits();
@@ -87,7 +88,7 @@ OutcomeSheet::OutcomeSheet(Options options) : BaseView("outcomeSheet"), options_
     addReadyCards();
     nextRow(buttonSize.height / 2 + 2);
 
-    page_.y = buttons_.y = (bannerAbove - bottom_ - buttonSize.height / 2) / 2;
+    page_.y = buttons->y = (bannerAbove - bottom_ - buttonSize.height / 2) / 2;
     auto& panel = page_.add<Panel>(
         {0, bottom_ / 2},
         {.size = {panelWidth, bottom_}, .fill = paper, .border = result_.outcome ? winBorder : lossBorder});
@@ -97,8 +98,8 @@ OutcomeSheet::OutcomeSheet(Options options) : BaseView("outcomeSheet"), options_
         page_.add<Sunbeam>({}, {.radius = 330, .color = sunshine}).toBack();
     addBanner();
 
-    addButton(-1, Theme::battleOutcomeButtonImage, result_.isQuest() ? "go to quest" : "go to battle",
-              options_.onAgain);
+    againButton = addButton(-1, Theme::battleOutcomeButtonImage, result_.isQuest() ? "go to quest" : "go to battle",
+                            options_.onAgain);
     addButton(1, "BattleItems/next.png", "Go Home", options_.onHome);
 }
 
@@ -256,10 +257,10 @@ void OutcomeSheet::addReadyCards()
     enter(label, {.time = slideTime, .delay = firstEntry, .x = Language.mirrorX(-60), .easing = Easing::outSine});
 }
 
-void OutcomeSheet::addButton(int side, const char* picture, const char* label, const Action& action)
+DisplayObject& OutcomeSheet::addButton(int side, const char* picture, const char* label, const Action& action)
 {
     const bool isAgain = side < 0;
-    auto& button = buttons_.add<ZNButtonView>({Language.mirrorX(side * (buttonSize.width / 2 + 10)), bottom_},
+    auto& button = buttons->add<ZNButtonView>({Language.mirrorX(side * (buttonSize.width / 2 + 10)), bottom_},
                                               {.imageName = picture,
                                                .size = buttonSize,
                                                .label = Language[label],
@@ -268,6 +269,7 @@ void OutcomeSheet::addButton(int side, const char* picture, const char* label, c
                                                .id = isAgain ? "gotoButton" : "homeButton"});
     enter(button,
           {.time = 400, .delay = buttonEntry + (isAgain ? 0 : 150), .scale = 0.3, .easing = Easing::outElastic});
+    return button;
 }
 
 double OutcomeSheet::nextRow(double height)

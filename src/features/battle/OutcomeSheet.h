@@ -27,6 +27,9 @@ public:
 
     explicit OutcomeSheet(Options options);
 
+    Ref<Group> buttons;
+    Ref<DisplayObject> againButton;
+
     // The player has already got the fight's experience.
     static Progress calculateXPProgressBarValues(const Operation& result);
 
@@ -41,7 +44,7 @@ private:
     void addRewardRow(const std::vector<Reward>& rewards);
     void addReward(Point place, const Reward& reward);
     void addReadyCards();
-    void addButton(int side, const char* picture, const char* label, const Action& action);
+    DisplayObject& addButton(int side, const char* picture, const char* label, const Action& action);
 
     // Takes a strip of the panel below the last, and gives its middle.
     double nextRow(double height);
@@ -52,8 +55,7 @@ private:
 
     Options options_;
     const Operation& result_ = options_.result;
-    // Both have their origin in the middle of the panel's top edge.
+    // Its origin is the middle of the panel's top edge, as that of `buttons` is.
     Group& page_ = add<Group>();
-    Group& buttons_ = add<Group>();
     double bottom_ = 0;
 };

@@ -69,6 +69,12 @@ TutorialStep* TutorialEngine::currentStep()
     return exists ? &steps_[tutorialIndex - 1] : nullptr;
 }
 
+const TutorialStep* TutorialEngine::stepInReach()
+{
+    const TutorialStep* step = currentStep();
+    return step && step->level.value_or(0) <= mainPlayer.level ? step : nullptr;
+}
+
 int TutorialEngine::indexForStepWithId(int id)
 {
     const auto found = std::ranges::find(steps(), id, &TutorialStep::id);
@@ -289,6 +295,17 @@ void TutorialEngine::goToNextStepAfterCurrentSequence()
 {
     for (const TutorialStep* step = currentStep(); step && step->sequenceStart; step = currentStep())
         ++tutorialIndex;
+}
+
+void TutorialEngine::whenAtRest(const Life& owner, Action action)
+{
+    const auto watch = std::make_shared<Timer>();
+    *watch = stage.every(owner, Stage::frameTime, [this, watch, action = std::move(action)] {
+        if (activeTutorialId)
+            return;
+        watch->cancel();
+        action();
+    });
 }
 
 void TutorialEngine::passOverSequence()

@@ -36,6 +36,12 @@ public:
 
     // Gives up the running step with all that it shows. Its sequence begins again at the next check.
     void resetTutorialState();
+    // Runs it once no step is running: the lesson is over, has been given up, or waits for another screen or a higher
+    // level. For whoever has hidden or barred something for a step, so that the player is never left without a way on.
+    void whenAtRest(const Life& owner, Action action);
+    // What the player is to be taught next, if he has its level, or null.
+    const TutorialStep* stepInReach();
+
     // For an action whose work is done already, or can't be done: the rest of its sequence is passed over for good.
     void passOverSequence();
     // Passes over it without telling the server, and without ending the running step.
