@@ -251,6 +251,8 @@ void Account::fields(Fields& f)
     f("previous_league_rank", previousLeagueRank);
     f("tutorial_id", tutorialId);
     f("tutorial_index", tutorialIndex);
+    f("switches", switches);
+    f("trainer_id", trainerId);
     f("achievements", achievements);
     f("achievements_blob", achievementsBlob);
 

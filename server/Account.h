@@ -164,6 +164,10 @@ struct Account {
     // The next step of the tutorial and its place in the script. 0 for whoever has no tutorial before him.
     int tutorialId = 0;
     int tutorialIndex = 0;
+    // The variants of the game that he plays, by the names that the load gives them. They win over all else there.
+    Json switches = Json::object();
+    // The computer player who helps him through his first levels. 0 for none.
+    int trainerId = 0;
     std::vector<int> achievements{};
     std::string achievementsBlob{};
 

@@ -6,6 +6,7 @@
 #include "server/GoldenHour.h"
 #include "server/Leagues.h"
 #include "server/Medals.h"
+#include "server/Tutorial.h"
 
 namespace standin {
 
@@ -54,14 +55,18 @@ Gain pay(Call& call, Account& account, Fights::Reward reward, const HeroAttribut
     const auto boost = Boosts::multiplier(tuning, Boost::Kind::Experience, account.xpBoost, call.now);
     Gain gain{.goldBenefit = Fights::goldBenefit(tuning, hero, reward.gold),
               .xp = timesRoundedUp(double(reward.xp), boost.value_or(1)),
+              .nectar = reward.nectar,
               .potion = std::min(reward.potion, Rewards::potionRoom(tuning, account.potion))};
     gain.gold = reward.gold + gain.goldBenefit;
 
-    account.gold += gain.gold;
-    account.nectar += reward.nectar;
-    account.potion += gain.potion;
-    if (account.addExperience(tuning, gain.xp))
+    const int levelBefore = account.level;
+    if (account.addExperience(tuning, gain.xp)) {
         gain.gift = account.giveCard(call, levelUpGift(call, account.level));
+        gain.nectar += nectarForLevelUp(call, levelBefore, account.level);
+    }
+    account.gold += gain.gold;
+    account.nectar += gain.nectar;
+    account.potion += gain.potion;
     settleLeague(call, account);
     if (auto tribe = account.tribe(call)) {
         tribe->gold += wholeAmount(double(gain.gold) * tribeShare);
@@ -104,7 +109,7 @@ std::optional<Refusal> Attack::checkCards(const std::vector<int>& ids) const
     const Json& named = call_.body["hero_id"];
     if (heroIds != (named.isNull() ? std::vector<int>() : std::vector{named.integer()}))
         return Refusal{ErrorCode::HeroNotFound};
-    if (!heroIds.empty() && account_.level < call_.tuning.UnlockLevel_Hero)
+    if (!heroIds.empty() && !mayFightWithHero(call_, account_))
         return Refusal{ErrorCode::LevelTooLow, {call_.tuning.UnlockLevel_Hero}};
     return {};
 }
@@ -125,6 +130,7 @@ Json Attack::settle(bool isWon, const Fights::Reward& reward)
         reply.set("attacker_hero_benefits_info", Json::from(lineup_.strength.hero));
     if (const auto medals = awardMedals(call_, account_); !medals.empty())
         reply.set("medals", Json::from(medals));
+    provideTwins(call_, account_, reply);
     return reply.set("q", ++account_.q);
 }
 
@@ -151,7 +157,7 @@ void Attack::takeReward(const Fights::Reward& reward, Json& reply)
         reply.set("tribe_gold", tribe->gold).set("tribe_rank", tribe->rank(call_.database));
 
     reply.set("gold_added", gain.gold).set("gold", account_.gold);
-    reply.set("gift_nectar", reward.nectar).set("nectar", account_.nectar);
+    reply.set("gift_nectar", gain.nectar).set("nectar", account_.nectar);
     reply.set("gift_potion", gain.potion).set("potion_number", account_.potion);
     reply.set("xp_added", gain.xp)
         .set("xp", account_.xp)

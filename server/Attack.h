@@ -16,6 +16,7 @@ struct Gain {
     std::int64_t gold = 0;
     std::int64_t goldBenefit = 0;
     std::int64_t xp = 0;
+    std::int64_t nectar = 0;
     int potion = 0;
     // For reaching a new level.
     std::optional<OwnedCard> gift{};

@@ -203,9 +203,7 @@ Json describeProgress(const Call& call, const Account& account)
               {"league_remaining_time", endOfLeagueWeek(call) - call.now},
               {"prev_league_id", account.previousLeagueId},
               {"prev_league_rank", account.previousLeagueRank},
-              {"better_league_tutorial", true},
               {"achievements", achievements}};
-    describeTutorial(account, data);
     if (!account.achievementsBlob.empty())
         data.set("achievements_blob", account.achievementsBlob);
     return data;
@@ -321,7 +319,7 @@ Answer load(Call& call)
     for (const Json& part : {describeGame(call), describeAccount(call, account), Json::from(account.profile),
                              describeProgress(call, account), describeCards(call, account), describeHeroes(account),
                              describeBuildings(call, account), describeShop(call, account), describeAdverts(account),
-                             describeOffers(call, account)})
+                             describeOffers(call, account), describeTutorial(call, account)})
         for (const auto& [name, value] : part.members())
             data.set(name, value);
     return data;

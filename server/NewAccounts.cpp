@@ -8,6 +8,7 @@
 #include "server/Admissions.h"
 #include "server/Catalogue.h"
 #include "server/SampleInbox.h"
+#include "server/Tutorial.h"
 
 #include <span>
 
@@ -28,7 +29,12 @@ struct StartCard {
     std::optional<BuildingType> workplace{};
 };
 
+// Any two of them win the first quests.
 constexpr StartCard firstCards[] = {
+    {"Apple", 1}, {"Orange", 1}, {"Grape", 1}, {"Strawberry", 1}, {"Watermelon", 1}, {"Kiwi", 1},
+};
+
+constexpr StartCard graduateCards[] = {
     {"Apple", 2},      {"Strawberry", 2},
     {"Banana", 1},     {"Cherry", 1},
     {"Watermelon", 1}, {"Kiwi", 1},
@@ -135,6 +141,27 @@ void giveSampleHistory(const Call& call, Account& account)
     account.achievementsBlob = base64::encode(statistics.dump());
 }
 
+Account makeBeginner(Call& call)
+{
+    Account account = openAccount(call, 1, 0);
+    account.gold = 1'000;
+    account.mine.since = call.now;
+    giveCards(call, account, firstCards);
+    beginTutorial(call, account);
+    return account;
+}
+
+// He has gold for the mine's first upgrade, and the next level is only a few quests away.
+Account makeGraduate(Call& call)
+{
+    Account account = openAccount(call, call.tuning.UnlockLevel_Mine, 0.5);
+    account.gold = 25'000;
+    account.nectar = 20;
+    account.mine.since = call.now - 6 * hour;
+    giveCards(call, account, graduateCards);
+    return account;
+}
+
 } // namespace
 
 Account openAccount(Call& call, int level, double progress)
@@ -150,15 +177,9 @@ Account openAccount(Call& call, int level, double progress)
 
 Account makeNewPlayer(Call& call)
 {
-    // No tutorial leads up to the mine's level, so the game begins there, with gold for the mine's first upgrade.
-    // The next level is only a few quests away.
-    Account account = openAccount(call, call.tuning.UnlockLevel_Mine, 0.5);
+    Account account = call.newcomers == Newcomers::Beginners ? makeBeginner(call) : makeGraduate(call);
     account.name = concat(temporaryNameMark, account.id);
     account.isNameTemp = true;
-    account.gold = 25'000;
-    account.nectar = 20;
-    account.mine.since = call.now - 6 * hour;
-    giveCards(call, account, firstCards);
     call.database.save(account);
     return account;
 }

@@ -3,6 +3,7 @@
 #include "core/Endpoints.h"
 #include "server/Attack.h"
 #include "server/Captcha.h"
+#include "server/Tutorial.h"
 
 namespace standin {
 
@@ -15,7 +16,8 @@ Answer quest(Call& call, Account& account)
         return *refusal;
 
     const int number = account.totalQuests;
-    const bool isWon = attack.power() >= Quests::power(call.tuning, number, account.level, account.q);
+    const bool isWon =
+        !mustLoseQuest(call, account) && attack.power() >= Quests::power(call.tuning, number, account.level, account.q);
     Json reply = attack.settle(isWon, isWon ? Quests::reward(call.tuning, number, account.level) : Fights::Reward{});
 
     account.totalQuests = Quests::next(call.tuning, number, isWon);

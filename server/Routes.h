@@ -29,6 +29,9 @@ namespace standin {
 
 class Hub;
 
+// Who a new player is: one with the tutorial before him, or one who has had it and begins at the mine's level.
+enum class Newcomers { Beginners, Graduates };
+
 // One request, and what its handler works with. All that a handler does (records saved, records published, signing in)
 // takes effect only if it answers without refusing, or with a refusal that `keepsChanges`.
 struct Call {
@@ -41,6 +44,7 @@ struct Call {
     Seconds now = 0;
     // Of the server's time zone, in minutes east of UTC.
     int utcOffset = 0;
+    Newcomers newcomers = Newcomers::Beginners;
 
     // Without the leading slash and the query.
     std::string path{};

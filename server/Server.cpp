@@ -95,7 +95,7 @@ bool Server::perform(const Routes::Job& job)
 
 bool Server::transact(const std::function<bool(Call&)>& work)
 {
-    Call call{settings(), tuning_, database_, options_.random, hub_, options_.clock(), options_.utcOffset};
+    Call call{settings(), tuning_, database_, options_.random, hub_, options_.clock(), options_.utcOffset, newcomers_};
     const bool isKept = database_.transaction([&] {
         try {
             call.now += skippedTime(database_);

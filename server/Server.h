@@ -25,6 +25,8 @@ public:
 
     // Brings in the computer players, and says whether it could. Call it again to wake or still them.
     bool populate(Others others);
+    // Beginners, unless this is called.
+    void welcome(Newcomers newcomers) { newcomers_ = newcomers; }
     // Whatever the request holds, it gets an answer. What has fallen due happens first.
     HttpReply handle(const HttpRequest& request);
     // Runs the features' jobs and habits if the clock has moved on. Call it often.
@@ -51,6 +53,7 @@ private:
     Hub hub_;
     Routes routes_;
     Others others_ = Others::Still;
+    Newcomers newcomers_ = Newcomers::Beginners;
     std::optional<Seconds> lastTick_;
 };
 

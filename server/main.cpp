@@ -19,12 +19,12 @@ using namespace standin;
 namespace {
 
 constexpr const char* usage = R"(usage: grovanta-server [--data FOLDER] [--port N] [--hub-port N] [--ends-with-windows]
-                       [--no-others]
+                       [--no-others] [--no-tutorial]
 
 The stand-in for Grovanta's game server and hub. What is not given comes from the build settings; port 0 takes any
 that is free. It prints one line that begins with "ready" once it listens, and runs until it is told to end. With
 --ends-with-windows it also ends as soon as no window of ./play is open. --no-others makes no computer players,
-and keeps still those that are there.
+and keeps still those that are there. With --no-tutorial new players have had the tutorial, and begin at level 5.
 )";
 
 constexpr std::chrono::milliseconds hubPause{10};
@@ -38,6 +38,7 @@ struct Arguments {
     int hubPort = 0;
     bool endsWithWindows = false;
     bool hasOthers = true;
+    Newcomers newcomers = Newcomers::Graduates;
 };
 
 bool isPort(const Json& word)
@@ -58,6 +59,8 @@ std::optional<Arguments> readArguments(std::span<char*> words)
             arguments.endsWithWindows = true;
         else if (option == "--no-others")
             arguments.hasOthers = false;
+        else if (option == "--no-tutorial")
+            arguments.newcomers = Newcomers::Graduates;
         else if (++word == words.end())
             return {};
         else if (option == "--data")
@@ -147,6 +150,7 @@ int serve(const Arguments& arguments)
         return fail("can't write a certificate to " + folder);
 
     Server server(optionsForThisMachine(settings));
+    server.welcome(arguments.newcomers);
     if (!(arguments.hasOthers ? server.populate(Others::Active) : server.perform([](Call&) {})))
         return fail("can't use the database in " + folder);
 

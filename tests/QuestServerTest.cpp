@@ -3,6 +3,7 @@
 #include "core/ServerTime.h"
 #include "features/battle/QuestManager.h"
 #include "server/Account.h"
+#include "server/Catalogue.h"
 #include "tests/Fighting.h"
 
 namespace {
@@ -19,13 +20,13 @@ void startAt(TestGame& game, int quest)
     game.load();
 }
 
-// The strongest first.
+// The strongest first, without heroes.
 std::vector<const UserCard*> readyCards()
 {
     UserCard::updateCooldownForAllCards();
     std::vector<const UserCard*> ready;
     for (const auto& [id, card] : mainPlayer.cards)
-        if (!card.isUnavailable() && !card.cardUsedForBuilding)
+        if (!card.isUnavailable() && !card.cardUsedForBuilding && !card.base().isHero)
             ready.push_back(&card);
     std::ranges::stable_sort(ready, std::greater(), &UserCard::power);
     return ready;
@@ -200,13 +201,35 @@ TEST(QuestServer, ANewPlayersWeakestDeckLosesToTheFirstBoss)
     EXPECT_FALSE(fight(game, questWith({kiwi, kiwi + 1, owned("Cherry").id, owned("Watermelon").id})).value().outcome);
 }
 
-// He buys nothing and improves nothing, and waits until his deck reaches the top of the shown range.
-void playFirstHalfHour(std::vector<int> (*chooseDeck)(std::int64_t needed))
+using ChooseDeck = std::vector<int> (*)(std::int64_t needed);
+
+// The hero helps where the fruits alone are too weak.
+std::vector<int> deckWithHero(ChooseDeck chooseFruits, std::int64_t needed)
+{
+    std::vector<int> deck = chooseFruits(needed);
+    const UserCard& hero = mainPlayer.cards.at(mainPlayer.heroSet.at(mainPlayer.activeHeroID).cardId);
+    if (!deck.empty() || hero.isUnavailable() || mainPlayer.level < Constants.UnlockLevel_Hero)
+        return deck;
+    deck = chooseFruits(needed - hero.power);
+    if (!deck.empty())
+        deck.push_back(hero.id);
+    return deck;
+}
+
+// But for his first hero he buys nothing, and he improves nothing. He waits until his deck reaches the top of the shown
+// range.
+void playFirstHalfHour(ChooseDeck chooseFruits)
 {
     constexpr Seconds halfHour = 1800, firstMinutes = 300, choosing = 6, replay = 12, outcome = 4;
-    TestGame game({.player = TestGame::Who::Fresh});
+    const auto chooseDeck = [chooseFruits](std::int64_t needed) { return deckWithHero(chooseFruits, needed); };
+    TestGame game({.player = TestGame::Who::New});
+    game.changeAccount([](Call& call, Account& account) {
+        const auto& kinds = standin::catalogue().baseCards;
+        account.giveCard(call,
+                         std::ranges::find_if(kinds, [](const auto& kind) { return kind.second.isHero; })->second);
+    });
+    game.load();
     const Seconds start = serverNow();
-    const int firstLevel = mainPlayer.level;
     std::map<int, Seconds> reachedAt;
     Seconds waited = 0;
     Seconds longestWait = 0;
@@ -232,9 +255,10 @@ void playFirstHalfHour(std::vector<int> (*chooseDeck)(std::int64_t needed))
         game.skip((questManager.sequelOf(result).hasReplay ? replay : 0) + outcome);
     }
 
-    EXPECT_LT(reachedAt.at(firstLevel + 1), 120);
-    EXPECT_GE(mainPlayer.level, Constants.UnlockLevel_Potions);
-    EXPECT_LT(longestEarlyWait, 30);
+    EXPECT_LT(reachedAt.at(2), 60);
+    EXPECT_LT(reachedAt.at(Constants.UnlockLevel_Mine), firstMinutes);
+    EXPECT_GE(mainPlayer.level, Constants.UnlockLevel_Boosts);
+    EXPECT_EQ(longestEarlyWait, 0);
     EXPECT_LT(longestWait, 120);
     EXPECT_LT(waited, halfHour / 3);
 }

@@ -33,7 +33,7 @@ private:
 };
 
 // The grovanta-server program, on ports and in a folder of its own. It runs from the start, and ends with this object.
-// It has no computer players.
+// It has no computer players, and new ones have had the tutorial.
 class RealServer {
 public:
     // Port 0 takes any that is free.
@@ -46,7 +46,7 @@ public:
             return false;
         program_.emplace(std::vector<std::string>{ownProgram("grovanta-server"), "--data", folder(), "--port",
                                                   std::to_string(port_), "--hub-port", std::to_string(hubPort_),
-                                                  "--no-others"});
+                                                  "--no-others", "--no-tutorial"});
         firstLine_ = program_->readLine();
         return std::sscanf(firstLine_.c_str(), "ready: https %d, hub %d", &port_, &hubPort_) == 2;
     }

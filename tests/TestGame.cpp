@@ -89,6 +89,8 @@ TestGame::TestGame(Options options) : world_(options.world)
 {
     if (options.others && !server().populate(*options.others))
         throw std::runtime_error("the computer players could not be made");
+    if (options.player == Who::New)
+        server().welcome(standin::Newcomers::Beginners);
     std::unique_ptr<Transport> transport;
     if (options.realServer)
         transport = makeSystemTransport(options.realServer->standIn);
@@ -149,6 +151,16 @@ void TestGame::setLevel(int level)
 {
     changeAccount([level](standin::Call& call, standin::Account& account) { standin::setLevel(call, account, level); });
     // By its key, for a plain load would keep the buildings.
+    load({.restoreKey = mainPlayer.restoreKey});
+}
+
+void TestGame::setSwitches(const Json& switches)
+{
+    changeAccount([&switches](standin::Call&, standin::Account& account) {
+        for (const auto& [name, value] : switches.members())
+            account.switches.set(name, value);
+    });
+    // The game keeps some of them until it has another player.
     load({.restoreKey = mainPlayer.restoreKey});
 }
 

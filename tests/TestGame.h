@@ -14,7 +14,11 @@ struct Account;
 
 // What outlasts one run of the game: the clock, the server and the device's files. Give two TestGames the same one,
 // one after the other, for a player who leaves and comes back.
+//
+// Its new players have had the tutorial, until `server.welcome(standin::Newcomers::Beginners)`.
 struct TestWorld {
+    TestWorld() { server.welcome(standin::Newcomers::Graduates); }
+
     // A Monday morning in summer, when the village has its plain look.
     static constexpr Seconds beginning = 1'816'592'400;
 
@@ -31,9 +35,9 @@ struct TestWorld {
 // know what the practice phone shows.
 class TestGame {
 public:
-    // Who is loaded when the game begins: the stand-in server's sample player, a new one, or nobody. A device that
-    // already has a player loads that one for `Fresh`.
-    enum class Who { Rich, Fresh, None };
+    // Who is loaded when the game begins: the stand-in server's sample player, one who has just had the tutorial, one
+    // who has it before him, or nobody. A device that already has a player loads that one for `Fresh` and `New`.
+    enum class Who { Rich, Fresh, New, None };
 
     struct Options {
         // Opened at once, an overlay above the home screen; without one the stage is empty.
@@ -115,6 +119,9 @@ public:
     standin::Account account();
     // Puts the player at the start of that level, without what is still locked there, and loads the player afresh.
     void setLevel(int level);
+    // Puts the player into another group, by what the load is to say from now on, and loads him afresh:
+    // `{{"hero_tutorial_at_first", false}, {"hero_tutorial_at_second_quest", true}}`.
+    void setSwitches(const Json& switches);
     standin::LocalTransport& transport() { return *transport_; }
     // Whether no answer is on its way. With a real server that can't be known, and counts as true.
     bool isIdle() const { return !transport_ || transport_->isIdle(); }

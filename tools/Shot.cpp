@@ -23,7 +23,7 @@ Draws a screen or an overlay without a display. SCENE is a row of src/app/Scenes
 
   --lang fa|en       the language (fa)
   --size 1136x640    in pixels; it also decides the device class (960x640, 1024x640; 1024x768 is an iPad)
-  --player rich|new  the sample player, or one who has just begun (rich)
+  --player WHO       rich, the sample player; new, at level 5 after the tutorial; or beginner, before it (rich)
   --level N          that player at another level: up to 3 with the first card art, from 15 with the potion lab
   --store TYPE       a store type in place of the build's; appstore and sibche make the device an iPhone
   --params JSON      in place of the sample parameters
@@ -41,6 +41,9 @@ Steps run in their order. Without any --wait or --frames, a second passes before
   --phone WHAT       asks the practice phone for signIn, permission or message, or for a page: URL, or popup:URL
   --frames N,MS      takes N pictures, MS apart; FILE then shows all such pictures side by side
 )";
+
+const std::map<std::string, TestGame::Who> players{
+    {"rich", TestGame::Who::Rich}, {"new", TestGame::Who::Fresh}, {"beginner", TestGame::Who::New}};
 
 struct Step {
     std::string name;
@@ -73,8 +76,8 @@ Arguments readArguments(const std::vector<std::string>& words)
             throw std::invalid_argument(usage);
         else if (option == "--lang")
             arguments.language = words[index];
-        else if (option == "--player" && (words[index] == "rich" || words[index] == "new"))
-            arguments.player = words[index] == "rich" ? TestGame::Who::Rich : TestGame::Who::Fresh;
+        else if (option == "--player" && players.contains(words[index]))
+            arguments.player = players.at(words[index]);
         else if (option == "--level" && Json(words[index]).integer() > 0)
             arguments.level = Json(words[index]).integer();
         else if (option == "--store" && Stores::find(words[index]))
