@@ -1,5 +1,136 @@
 #include "features/tutorial/ZNTaskOverlay.h"
 
-void TaskOverlay::perform(const TutorialStep&) {}
+#include "core/Language.h"
+#include "data/GameData.h"
+#include "scene/Image.h"
+#include "scene/Shape.h"
+#include "scene/Stage.h"
+#include "scene/Text.h"
+#include "ui/BaseView.h"
+#include "ui/Theme.h"
+#include "ui/TopBar.h"
 
-void TaskOverlay::hide(bool) {}
+namespace {
+
+constexpr double stripHeight = 18;
+// Below the buttons of a screen's bar, and above most of what its page shows.
+constexpr double stripTop = TopBar::barHeight - 3;
+constexpr double padding = 8;
+constexpr Size boxSize{14, 14};
+constexpr double boxGap = 4;
+
+// Milliseconds.
+constexpr int appearingTime = 1200;
+constexpr int readingTime = 1900;
+constexpr int tickedTime = 1000;
+
+} // namespace
+
+class TaskBanner : public BaseView {
+public:
+    TaskBanner() : BaseView("taskBanner")
+    {
+        alpha = 0;
+        ignoresTouches = true;
+    }
+
+    bool hasTask() const { return !label.text().empty(); }
+
+    void setTask(const std::string& task)
+    {
+        label.setText(task);
+        const double width = boxSize.width + boxGap + label.width();
+        box.x = Language.mirrorX((boxSize.width - width) / 2);
+        label.x = Language.mirrorX((width - label.width()) / 2);
+        strip.setWidth(width + 2 * padding);
+        setTicked(false);
+    }
+
+    void setTicked(bool isTicked) { box.setPicture(isTicked ? "Task/check_sign.png" : "Task/check_sign_off.png"); }
+
+    Shape& strip = add<Shape>({}, {.size = {0, stripHeight},
+                                   .radius = stripHeight / 2,
+                                   .fill = Theme::ink.withAlpha(0.85),
+                                   .stroke = Theme::colorsSet::creamColor,
+                                   .strokeWidth = 1.5});
+    Group& line = add<Group>();
+    Text& label =
+        line.add<Text>({}, {.size = 11, .font = Font::Title, .maxWidth = stage.width() / 2, .id = "taskText"});
+    Image& box = line.add<Image>({}, {.name = "Task/check_sign_off.png", .size = boxSize, .id = "taskBox"});
+};
+
+void TaskOverlay::perform(const TutorialStep& step)
+{
+    if (step.key == "show")
+        show(step);
+    else if (step.key == "completeTask")
+        completeTask(step);
+    else if (step.key == "hide")
+        hide(true);
+}
+
+void TaskOverlay::show(const TutorialStep& step)
+{
+    const std::vector<std::string> tasks = gameData.tutorialTexts().localisedStringsForStep(step);
+    if (tasks.empty())
+        return hide(true);
+
+    running_.renew();
+    if (!banner_)
+        banner_ = stage.topLayer.add<TaskBanner>({stage.centre().x, stripTop + stripHeight / 2});
+    banner_->toFront();
+    banner_->setTask(tasks.front());
+    banner_->line.alpha = 0;
+    banner_->line.y = -3;
+    stage.moveTo(*banner_, {.time = appearingTime, .alpha = 1, .owner = &running_});
+    stage.moveTo(banner_->line, {.time = appearingTime,
+                                 .delay = appearingTime / 2,
+                                 .y = 0,
+                                 .alpha = 1,
+                                 .easing = Easing::outCubic,
+                                 .owner = &running_});
+    if (step.hideAfterDelay > 0)
+        stage.after(running_, step.hideAfterDelay, [this] { hide(true); });
+}
+
+void TaskOverlay::completeTask(const TutorialStep& step)
+{
+    if (!banner_ || !banner_->hasTask())
+        return show(step);
+
+    running_.renew();
+    banner_->toFront();
+    banner_->setTicked(false);
+    banner_->line.alpha = 1;
+    banner_->line.y = 0;
+    if (banner_->alpha == 1)
+        return tick(step);
+    // He first has to read what it was.
+    stage.moveTo(*banner_, {.time = appearingTime, .alpha = 1, .owner = &running_});
+    stage.after(running_, readingTime, [this, step] { tick(step); });
+}
+
+void TaskOverlay::tick(const TutorialStep& step)
+{
+    banner_->setTicked(true);
+    banner_->box.setScale(1.5);
+    stage.moveTo(banner_->box, {.time = 150, .scale = 1, .owner = &running_});
+    stage.moveBy(banner_->line, {.time = 600,
+                                 .delay = tickedTime,
+                                 .y = 5,
+                                 .alpha = -1,
+                                 .easing = Easing::inSine,
+                                 .owner = &running_,
+                                 .onComplete = [this, step] { show(step); }});
+}
+
+void TaskOverlay::hide(bool isAnimated)
+{
+    running_.renew();
+    if (!banner_)
+        return;
+    if (isAnimated)
+        stage.moveTo(*banner_, {.time = 900, .alpha = 0, .owner = &running_});
+    else
+        banner_->alpha = 0;
+}

@@ -4,14 +4,26 @@
 #include "scene/Group.h"
 
 struct TutorialStep;
+class TaskBanner;
 
-// The strip along the upper edge of the screen with the player's task and a box that is ticked when he has done it. It
-// lies above all screens and takes no touches.
+// The player's task in the tutorial, with a box that is ticked when he has done it: a strip along the lower edge of a
+// screen's bar. It lies above all screens and takes no touches. Whatever it is told ends what it was still showing.
 class TaskOverlay {
 public:
-    // Runs what a task step names: "show", "completeTask" or "hide".
+    // Runs what a task step names: "show", "completeTask" or "hide". "completeTask" ticks the task that shows, and then
+    // shows the step's own as the next one.
     void perform(const TutorialStep& step);
     void hide(bool isAnimated);
+
+private:
+    // Hides the banner if the step has no task.
+    void show(const TutorialStep& step);
+    void completeTask(const TutorialStep& step);
+    void tick(const TutorialStep& step);
+
+    Ref<TaskBanner> banner_;
+    // Of the last operation.
+    Life running_;
 };
 
 inline TaskOverlay& taskOverlay = globalPlace<TaskOverlay>.object;
