@@ -5,6 +5,8 @@
 #include "model/AchievementManager.h"
 #include "model/Player.h"
 #include "model/Setting.h"
+#include "scene/SceneManager.h"
+#include "ui/Screen.h"
 
 namespace {
 
@@ -35,6 +37,13 @@ void TutorialManager::finishedTutorial(const std::string& name)
         AchievementManager.registerAchievementsWithId(AchievementId::LiveBattleTutorial);
     }
     endRunningTutorial();
+}
+
+void TutorialManager::checkForTutorial(const std::string& shortSceneName)
+{
+    auto* screen = dynamic_cast<Screen*>(scenes.getScene("Scenes." + shortSceneName));
+    if (screen && mainPlayer.settings[Setting::isShowingTutorial].boolean())
+        screen->startTutorialSequence(mainPlayer.settings[Setting::activeTutorialState].text());
 }
 
 void TutorialManager::unlockLiveBattles()

@@ -9,6 +9,10 @@ namespace TutorialManager {
 bool isFinished(const std::string& name);
 void finishedTutorial(const std::string& name);
 
+// At each visit of a screen that takes part in such a lesson: tells it the lesson's state, if one is running. The name
+// lacks its "Scenes.".
+void checkForTutorial(const std::string& shortSceneName);
+
 // Switches live battles on if the player has reached their level or has had their lesson, and else off.
 void unlockLiveBattles();
 
