@@ -13,7 +13,7 @@ namespace {
 
 constexpr int fadeTime = 1000;
 // So much larger is each picture when the next comes.
-constexpr double approach = 1.08;
+constexpr double approach = 1.05;
 constexpr int musicFadeInTime = 100;
 
 // A film of still pictures, beneath the flicker and scratches of an old reel. Its position is the middle of the screen.

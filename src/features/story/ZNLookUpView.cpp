@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr Size boxSize{250, 210};
+constexpr Size boxSize{250, 226};
 constexpr int popTime = 900;
 
 } // namespace
@@ -20,14 +20,14 @@ ZNLookUpView::ZNLookUpView(const Options& options) : BaseView("lookUpView")
     auto& light = add<Sunbeam>({}, {.radius = 230, .color = Color::hex(0xffe680).withAlpha(0.35)});
     auto& box = add<Panel>({}, {.size = boxSize, .title = Language["Your Trainer"]});
     const Rect body = box.body();
-    box.add<Image>({0, body.top() + 42}, {.name = "Tutorial/GV-Trainer.png", .size = {0, 76}});
-    box.add<Text>({0, body.top() + 92}, {.text = options.trainerName,
-                                         .size = 18,
-                                         .font = Font::Title,
-                                         .color = Theme::colorsSet::darkBlueColor,
-                                         .maxWidth = body.width - 16,
-                                         .id = "trainerName"});
-    box.add<Text>({0, body.top() + 112}, {.text = options.trainerTribeName,
+    box.add<Image>({0, body.top() + 34}, {.name = "Tutorial/GV-Trainer.png", .size = {0, 112}});
+    box.add<Text>({0, body.top() + 103}, {.text = options.trainerName,
+                                          .size = 18,
+                                          .font = Font::Title,
+                                          .color = Theme::colorsSet::darkBlueColor,
+                                          .maxWidth = body.width - 16,
+                                          .id = "trainerName"});
+    box.add<Text>({0, body.top() + 122}, {.text = options.trainerTribeName,
                                           .size = 12,
                                           .color = Theme::colorsSet::lightBlueColor,
                                           .maxWidth = body.width - 16,
