@@ -301,7 +301,7 @@ TEST_F(CardViews, TheTutorialsMadeUpRestNamesItsPriceAndLingersOnce)
     CardView::setRemoveCooldownWithDelay(true);
     ready().setLastUsageDate(0);
     view.stopAnimatingCooldown();
-    game.advance(2900);
+    game.advance(CardView::lingerTime - 100);
     EXPECT_TRUE(game.shows(coolOffButton));
     EXPECT_FALSE(view.selectable() || game.shows("cooldownTimeLabel"));
     game.advance(200);

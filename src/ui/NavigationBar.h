@@ -26,6 +26,8 @@ public:
     // The bar's own items; what a screen has added to it stays.
     void hideItems() { setItemsVisible(false); }
     void makeItemsVisible() { setItemsVisible(true); }
+    // Of the hidden items, only the money comes back.
+    void showMoney() { moneyGroup.isVisible = true; }
 
 private:
     void layOut() override;

@@ -3,7 +3,7 @@
 #include "core/Dialogs.h"
 #include "core/Language.h"
 #include "features/battle/BossBattleAlert.h"
-#include "features/battle/DeckPicker.h"
+#include "features/battle/DeckLessons.h"
 #include "features/battle/QuestManager.h"
 #include "features/navigation/CardScenes.h"
 #include "features/rankings/MyketGameHub.h"
@@ -51,8 +51,11 @@ class ChooseDeck final : public Screen {
              .sceneNameOnPressButton = ComboListParams::scenePath,
              .analyticsLog = "ComboButton Pressed under Level 15th"});
         picker_ = content->add<DeckPicker>({}, {.size = body.size(), .onAttack = [this] { didPressAttackButton(); }});
-        addChatButton([this] { return visit_->tutorial.empty(); });
+        lessons_ = add<DeckLessons>({}, {*picker_, *navBar, *comboButton_});
+        addChatButton([this] { return !lessons_->isOn(); });
     }
+
+    bool holdsPlayer() const override { return lessons_->isOn(); }
 
     void show(Phase phase, const SceneParams& params) override
     {
@@ -60,11 +63,20 @@ class ChooseDeck final : public Screen {
             return pointOutTrainer();
         if (isReturn())
             return;
-        // Shop and combo list come back without parameters, to the same fight.
+        // Shop and combo list come back without parameters, to the same fight. A lesson isn't given twice.
         if (!params.isAbsent() || !visit_)
             setupScene(params.as<ChooseDeckParams>());
+        else
+            visit_->tutorial.clear();
         comboButton_->changeVisualProperty();
+        lessons_->setupForTutorialMode(visit_->tutorial);
         picker_->offerCards();
+    }
+
+    void hide(Phase phase) override
+    {
+        if (phase == Phase::Did)
+            lessons_->wakeUp();
     }
 
     // A beginner's trainer answers in the chat.
@@ -127,7 +139,11 @@ class ChooseDeck final : public Screen {
         operation.operationType = visit_->mode;
         if (!operation.isQuest())
             operation.defender = *currentOpponent_;
+        lessons_->finishShowAttackButtonAction(shown.guard([this, operation] { send(operation); }));
+    }
 
+    void send(const Operation& operation)
+    {
         setSending(true);
         const auto onResult = life.guard([this](const Operation& result) { didOperationCallback(result); });
         operation.newOperation(
@@ -173,6 +189,7 @@ class ChooseDeck final : public Screen {
     bool isSending_ = false;
 
     Ref<DeckPicker> picker_;
+    Ref<DeckLessons> lessons_;
     Ref<ZNButtonWithBadge> comboButton_;
     Ref<BossBattleAlert> bossBanner_;
 };

@@ -40,12 +40,6 @@ Rating ratingOf(const Opponent& opponent)
     }
 }
 
-bool canUseHeroes()
-{
-    const int level = mainPlayer.heroTutorialAfterSecondQuest ? 1 : Constants.UnlockLevel_Hero;
-    return mainPlayer.level >= level && !mainPlayer.heroSet.empty();
-}
-
 } // namespace
 
 DeckPicker::DeckPicker(const Options& options)
@@ -55,11 +49,12 @@ DeckPicker::DeckPicker(const Options& options)
                   .buttonId = "attack",
                   .onAccept = options.onAttack,
                   .onChange = [this] { updateSelectedCardsPowerLabel(); }}),
-      totalPower_(addFigure(Language["Selected Power"], "totalPowerLabel"))
+      opStat(addFigure({}, "opStat")), totalPower(addFigure(Language["Selected Power"], "totalPowerLabel"))
 {}
 
 void DeckPicker::setQuest(const QuestPower& power, bool isBoss)
 {
+    questPower_ = power;
     descriptionKey_ = "Quest card select title";
     showEnemy(Language["Quest power range"], rangeText(power), isBoss ? dangerColor : plainColor);
     button->setGreyed(false);
@@ -75,9 +70,9 @@ void DeckPicker::setOpponent(const std::optional<Opponent>& opponent)
 
 void DeckPicker::showEnemy(const std::string& caption, const std::string& value, Color color)
 {
-    opStat_.caption->setText(caption);
-    opStat_.value->setText(value);
-    opStat_.value->color = color;
+    opStat.caption->setText(caption);
+    opStat.value->setText(value);
+    opStat.value->color = color;
 }
 
 void DeckPicker::offerCards()
@@ -85,7 +80,14 @@ void DeckPicker::offerCards()
     const auto [upper, lower] = CardUtils::splitIntoRows(CardUtils::sortCardsWithPower(mainPlayer.cards));
     offer({.title = Language[descriptionKey_],
            .rows = {CardUtils::sortCardKeysWithCooldown(upper), CardUtils::reverseSortCardKeysWithCooldown(lower)},
-           .heroes = canUseHeroes() ? Heroes::inOwnSlot : Heroes::onlyMarked});
+           .heroes = usesHeroes() ? Heroes::inOwnSlot : Heroes::onlyMarked,
+           .presetHero = presetHero});
+}
+
+bool DeckPicker::usesHeroes() const
+{
+    const int level = mainPlayer.heroTutorialAfterSecondQuest ? 1 : Constants.UnlockLevel_Hero;
+    return presetHero != 0 || (mainPlayer.level >= level && !mainPlayer.heroSet.empty());
 }
 
 Operation DeckPicker::operation() const
@@ -94,16 +96,21 @@ Operation DeckPicker::operation() const
     for (const int id : chosen())
         if (const UserCard* card = mainPlayer.card(id))
             operation.attackingCards[id] = *card;
-    if (const UserCard* card = mainPlayer.card(hero()); card && canUseHeroes()) {
+    if (const UserCard* card = mainPlayer.card(hero()); card && usesHeroes()) {
         operation.attackingCards[card->id] = *card;
         operation.heroId = card->id;
     }
     return operation;
 }
 
-void DeckPicker::updateSelectedCardsPowerLabel()
+std::int64_t DeckPicker::power() const
 {
     const std::vector<int> deck = operation().cardIds();
     // The tribe's workers would give even an empty deck some power.
-    totalPower_.setShortAmount(deck.empty() ? 0 : Card.powerOfCards(deck));
+    return deck.empty() ? 0 : Card.powerOfCards(deck);
+}
+
+void DeckPicker::updateSelectedCardsPowerLabel()
+{
+    totalPower.setShortAmount(power());
 }

@@ -34,13 +34,29 @@ CardView* CardList::view(int cardId) const
     return found == views_.end() ? nullptr : found->second.get();
 }
 
+void CardList::scrollTo(int cardId)
+{
+    const Rect window = contentBounds();
+    if (const CardView* shown = view(cardId)) {
+        const Rect card = shown->contentBounds();
+        if (card.left() >= window.left() && card.right() <= window.right())
+            return;
+    }
+    for (const auto* row : {&rows_.upper, &rows_.lower})
+        if (const auto found = std::ranges::find(*row, cardId); found != row->end())
+            scroller->scrollToRow(int(found - row->begin()));
+}
+
 void CardList::addColumn(Group& column, int index)
 {
     auto& cards = column.add<Group>();
     cards.setScale(cardScale_);
     const auto addCard = [&](const std::vector<int>& row, double y) {
-        if (index < std::ssize(row))
-            views_[row[index]] = cards.add<CardView>({0, y}, options_.optionsFor(row[index]));
+        if (index >= std::ssize(row))
+            return;
+        auto& view = cards.add<CardView>({0, y}, options_.optionsFor(row[index]));
+        views_[row[index]] = view;
+        cardShown.emit(view);
     };
     addCard(rows_.upper, -rowHeight / 2);
     addCard(rows_.lower, rowHeight / 2);

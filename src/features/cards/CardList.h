@@ -20,11 +20,15 @@ public:
 
     // Each `show` makes a new one.
     Ref<TableView> scroller;
+    // A card has come into sight.
+    Signal<CardView&> cardShown;
 
     // From the start of the list.
     void show(CardUtils::Rows rows);
     // Null while the card is out of sight.
     CardView* view(int cardId) const;
+    // Brings the card into sight, if it isn't there already.
+    void scrollTo(int cardId);
 
 private:
     void addColumn(Group& column, int index);

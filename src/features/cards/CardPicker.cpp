@@ -35,7 +35,7 @@ CardPicker::CardPicker(Options options)
         .blockTouches();
     column->add<Shape>({-columnWidth / 2, 0},
                        {.size = {3, size.height}, .fill = Palette::blueColor, .anchor = Anchor::left});
-    title_ =
+    title =
         column->add<Text>({0, room_.top() + (titleHeight - gap) / 2},
                           {.size = 11, .color = Palette::darkBlueColor, .maxWidth = room_.width, .id = "pickerTitle"});
 
@@ -69,8 +69,11 @@ void CardPicker::offer(Offer offer)
     limit_ = offer.limit;
     heroes_ = offer.heroes;
     chosen_ = std::move(offer.chosen);
-    hero_ = 0;
-    title_->setText(std::move(offer.title));
+    hero_ = offer.presetHero;
+    kept_.clear();
+    if (hero_ != 0)
+        keep(hero_);
+    title->setText(std::move(offer.title));
     list->show(std::move(offer.rows));
     layOutColumn();
     didChange();
@@ -78,12 +81,14 @@ void CardPicker::offer(Offer offer)
 
 CardView::Options CardPicker::listCard(int cardId)
 {
-    return {.cardId = cardId,
-            .tap = CardTap::toggle,
-            .selected = cardId == hero_ || std::ranges::count(chosen_, cardId) > 0,
-            .hasCooldownView = true,
-            .cardSelected = [this](CardView& view) { pick(view.cardId()); },
-            .cardDeselected = [this](CardView& view) { drop(view.cardId()); }};
+    CardView::Options card{.cardId = cardId,
+                           .tap = CardTap::toggle,
+                           .selected = cardId == hero_ || std::ranges::count(chosen_, cardId) > 0,
+                           .hasCooldownView = true,
+                           .cardSelected = [this](CardView& view) { pick(view.cardId()); },
+                           .cardDeselected = [this](CardView& view) { drop(view.cardId()); }};
+    callIfSet(adjustCard, card);
+    return card;
 }
 
 // The figures stand on the button, and the slots fill what is left beneath the title.
@@ -100,6 +105,8 @@ void CardPicker::layOutColumn()
 void CardPicker::pick(int cardId)
 {
     if (heroes_ != Heroes::amongTheCards && isHero(cardId)) {
+        if (kept_.contains(hero_))
+            return unmark(cardId);
         unmark(std::exchange(hero_, cardId));
     } else if (limit_ > 0) {
         for (; std::ssize(chosen_) >= limit_; chosen_.pop_back())
@@ -109,15 +116,22 @@ void CardPicker::pick(int cardId)
         unmark(cardId);
     }
     didChange();
+    picked.emit(cardId);
 }
 
 void CardPicker::drop(int cardId)
 {
+    if (kept_.contains(cardId)) {
+        if (CardView* view = list->view(cardId))
+            view->didSelect();
+        return;
+    }
     if (cardId == hero_)
         hero_ = 0;
     std::erase(chosen_, cardId);
     unmark(cardId);
     didChange();
+    dropped.emit(cardId);
 }
 
 void CardPicker::unmark(int cardId) const

@@ -5,6 +5,8 @@
 #include "ui/FigureRow.h"
 #include "ui/ZNButtonView.h"
 
+#include <set>
+
 // Where the player picks up to four cards: a list on the left, and on the right a column with the chosen ones, some
 // figures and a button. It is centred on its position. A card beyond the limit takes the place of the weakest.
 //
@@ -39,15 +41,24 @@ public:
         // The slots beyond it are locked.
         int limit = 4;
         Heroes heroes = Heroes::amongTheCards;
+        // Picked from the start beside the cards, and there to stay.
+        int presetHero = 0;
     };
 
     explicit CardPicker(Options options);
 
     Ref<CardList> list;
     Ref<Group> column;
+    Ref<Text> title;
     Ref<CardSlots> slots;
     Ref<CardSlots> heroSlot;
     Ref<ZNButtonView> button;
+
+    // The player has picked or dropped this card, and all shows it.
+    Signal<int> picked;
+    Signal<int> dropped;
+    // May change how a card of the list behaves, before it comes into sight.
+    std::function<void(CardView::Options& card)> adjustCard;
 
     // Beneath the slots and the earlier figures.
     FigureRow& addFigure(const std::string& caption, const std::string& valueId);
@@ -58,6 +69,8 @@ public:
     const std::vector<int>& chosen() const { return chosen_; }
     // The hero that has been picked beside the cards, or 0.
     int hero() const { return hero_; }
+    // The player can't drop this card any more. A fifth card may still push it out.
+    void keep(int cardId) { kept_.insert(cardId); }
 
 private:
     CardView::Options listCard(int cardId);
@@ -70,7 +83,6 @@ private:
     Action onChange_;
     // The inside of the column, in its own coordinates.
     Rect room_;
-    Ref<Text> title_;
     Ref<Group> allSlots_;
     std::vector<Ref<FigureRow>> figures_;
 
@@ -78,4 +90,5 @@ private:
     Heroes heroes_ = Heroes::amongTheCards;
     std::vector<int> chosen_;
     int hero_ = 0;
+    std::set<int> kept_;
 };

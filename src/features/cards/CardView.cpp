@@ -13,12 +13,11 @@
 #include "scene/Shape.h"
 #include "scene/Stage.h"
 #include "ui/AudioManager.h"
-#include "ui/EffectsManager.h"
 #include "ui/Screen.h"
+#include "ui/Spotlight.h"
 
 namespace {
 
-constexpr int lingerTime = 3000;
 constexpr int ringPeriod = 3000;
 constexpr double ringMargin = 3;
 constexpr int joltTime = 120;
@@ -168,8 +167,6 @@ void CardView::click()
 
 void CardView::hideCooldownView()
 {
-    if (std::exchange(showingPointEffect_, false))
-        EffectsManager.removePoint();
     if (!isShowingCooldown() || !switches.removesCooldownWithDelay)
         return removeCooldownView();
     if (std::exchange(isLingering_, true))
@@ -246,10 +243,8 @@ void CardView::showFakeCooldownGroup(bool show, bool isTicking)
 
 void CardView::pointAtCooldownButton()
 {
-    if (!isShowingCooldown())
-        return;
-    EffectsManager.pointAtObjectInView(*cooldownGroup_->cooldownViewButton, *cooldownGroup_);
-    showingPointEffect_ = true;
+    if (isShowingCooldown())
+        spotlight.shineOn(*cooldownGroup_->cooldownViewButton, [] {});
 }
 
 // ---- Moving.

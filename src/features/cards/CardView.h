@@ -85,6 +85,7 @@ public:
     static Image::Options getStarImage(int count, CardSize size);
 
     // The tutorial's two switches, for all views. The first goes off by itself when a cooldown view has lingered.
+    static constexpr int lingerTime = 1500;
     static void setRemoveCooldownWithDelay(bool isOn);
     static void setCoolDownCostForTutorial(bool isOn);
 
@@ -138,6 +139,7 @@ public:
     void stopAnimatingCooldown();
     // For the tutorial: begins the card's cooldown anew, on this device only.
     void showFakeCooldownGroup(bool show, bool isTicking = false);
+    // Nothing else can be touched until the button has been pressed or the cooldown is over.
     void pointAtCooldownButton();
 
     // ---- Moving.
@@ -183,7 +185,6 @@ private:
     bool showsCooldownTime_ = true;
     bool keepsSecrets_ = !options_.battleAnimationCard;
     bool isLingering_ = false;
-    bool showingPointEffect_ = false;
     std::int64_t cooldownPriceOnTutorial_ = 0;
 
     // From back to front.
