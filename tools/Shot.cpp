@@ -25,6 +25,7 @@ Draws a screen or an overlay without a display. SCENE is a row of src/app/Scenes
   --size 1136x640    in pixels; it also decides the device class (960x640, 1024x640; 1024x768 is an iPad)
   --player WHO       rich, the sample player; new, at level 5 after the tutorial; or beginner, before it (rich)
   --level N          that player at another level: up to 3 with the first card art, from 15 with the potion lab
+  --switches JSON    more for the load to say, such as {"retouched_tutorial": true}
   --store TYPE       a store type in place of the build's; appstore and sibche make the device an iPhone
   --params JSON      in place of the sample parameters
   --tree             prints the display tree, with names, places and sizes
@@ -56,6 +57,7 @@ struct Arguments {
     std::string language = "fa";
     TestGame::Who player = TestGame::Who::Rich;
     std::optional<int> level;
+    std::optional<Json> switches;
     std::string store;
     Size size{1136, 640};
     std::optional<Json> params;
@@ -84,6 +86,8 @@ Arguments readArguments(const std::vector<std::string>& words)
             arguments.store = words[index];
         else if (option == "--size")
             arguments.size = Size::parse(words[index]);
+        else if (option == "--switches")
+            arguments.switches = Json::parse(words[index]).value();
         else if (option == "--params")
             arguments.params = Json::parse(words[index]).value();
         else
@@ -151,6 +155,8 @@ public:
         window.setContentSize(stage.contentSize());
         if (arguments.level)
             game_.setLevel(*arguments.level);
+        if (arguments.switches)
+            game_.setSwitches(*arguments.switches);
         MessagePipe.createHub();
         MessagePipe.initHub();
         const SceneRow* row = scenes.row(arguments.scene);

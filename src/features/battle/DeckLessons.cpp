@@ -86,7 +86,7 @@ DeckLessons::DeckLessons(const Options& options)
     };
     picker_->list->cardShown.connect(life, [this](CardView& view) { dress(view); });
     picker_->picked.connect(life, [this](int cardId) { didPick(cardId); });
-    picker_->dropped.connect(life, [this](int) { didChangeDeck(20, 1000); });
+    picker_->dropped.connect(life, [this](int) { didChangeDeck(8, 1000); });
 }
 
 void DeckLessons::offerActions()
@@ -148,7 +148,7 @@ void DeckLessons::cleanUpAfterTutorial()
     lesson_.renew();
     cooling_.renew();
     wakeUp();
-    if (onAttack_)
+    if (onAttack_ || onEnoughCards_)
         EffectsManager.removePoint();
     for (Action* waiting : {&onEnoughCards_, &onAttack_, &onCooledOff_})
         *waiting = {};
@@ -351,7 +351,7 @@ void DeckLessons::didPick(int cardId)
         picker_->keep(cardId);
     if (const CardView* view = picker_->list->view(cardId); view && mode_ == firstQuest && !isHero)
         animateCardToSelectedCardRegion(*view);
-    didChangeDeck(70, 3000);
+    didChangeDeck(24, 1500);
 }
 
 void DeckLessons::didChangeDeck(int sparks, int time)
@@ -365,12 +365,14 @@ void DeckLessons::didChangeDeck(int sparks, int time)
 
 void DeckLessons::checkDeck()
 {
-    const bool isEnough = hasEnoughCards();
-    if (isEnough && mode_ == thirdQuest)
+    if (!hasEnoughCards())
+        return pointAtWhatIsNext();
+    if (mode_ == secondQuest || mode_ == thirdQuest)
         fadeInAttackButton();
+    if (onEnoughCards_)
+        EffectsManager.removePoint();
+    callIfSet(std::exchange(onEnoughCards_, {}));
     pointAtWhatIsNext();
-    if (isEnough)
-        callIfSet(std::exchange(onEnoughCards_, {}));
 }
 
 // The card flies into its slot, and is there when it arrives.
@@ -433,7 +435,7 @@ void DeckLessons::pointAtAttackButton(const Action& done)
 // The player is free to choose otherwise, so there is only the finger.
 void DeckLessons::pointAtWhatIsNext()
 {
-    if (!onAttack_)
+    if (!onAttack_ && !onEnoughCards_)
         return;
     const auto pointAt = [](const DisplayObject& object, Group& group) {
         EffectsManager.performPointing(group, group.contentToLocal(object.localToContent()));
@@ -575,7 +577,6 @@ void DeckLessons::finishCooldowns()
         bar_->updateGold(Pace::Animated);
     if (readyCards().empty())
         wakeUp();
-    fadeInAttackButton();
     callIfSet(std::exchange(onCooledOff_, {}));
 }
 
