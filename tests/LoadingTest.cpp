@@ -367,7 +367,7 @@ TEST(Loading, LiveBattlesAndLessonsFollowLevelAndAchievements)
         bool isOn;
         bool hasHadLessons;
     };
-    for (const Case& test : {Case{8, {}, false, false}, {9, {}, true, false}, {8, {150, 151, 152}, true, true}}) {
+    for (const Case& test : {Case{8, {}, false, false}, {10, {}, true, false}, {8, {150, 151, 152}, true, true}}) {
         TestGame game({.player = TestGame::Who::Fresh});
         game.changeAccount([&](standin::Call&, standin::Account& account) {
             account.level = test.level;
@@ -376,7 +376,6 @@ TEST(Loading, LiveBattlesAndLessonsFollowLevelAndAchievements)
         game.start();
         ASSERT_TRUE(comesHome(game));
         EXPECT_EQ(mainPlayer.settings[Setting::liveBattleIsOn], test.isOn);
-        EXPECT_EQ(std::ranges::count(game.account().achievements, AchievementId::LiveBattleTutorial), test.isOn);
         for (const char* lesson : {"liveBattle", "profile", "boosts"})
             EXPECT_EQ(TutorialManager::isFinished(lesson), test.hasHadLessons) << lesson;
     }

@@ -2,19 +2,10 @@
 
 #include "core/CommonScenes.h"
 #include "features/battle/Operation.h"
+#include "features/navigation/BattleScenes.h"
 
 // What the screens on a fight's road are opened with: map, deck, replay, outcome. `questManager.sequelOf` says which
 // of them follow a fight.
-
-// Where a battle begins, in place of the map.
-struct OpponentsParams {
-    static constexpr char scenePath[] = "Scenes.Battle";
-
-    // Without the navigation bar, and dimmed until the tutorial has explained the picture.
-    bool isTutorial = false;
-
-    void fields(auto& f) { f("isTutorial", isTutorial); }
-};
 
 struct WorldMapParams {
     static constexpr char scenePath[] = "Scenes.WorldMap";

@@ -9,7 +9,6 @@
 #include "features/shop/BundleShopItemView.h"
 #include "features/shop/PackScenes.h"
 #include "features/tutorial/TutorialManager.h"
-#include "model/AchievementManager.h"
 #include "model/Player.h"
 #include "model/Setting.h"
 #include "scene/SceneManager.h"
@@ -306,9 +305,6 @@ void ShopView::teachBoosts()
         showSimpleDialog(
             {.title = "Boosts Packs",
              .text = Language.localizedString("BoostsTut", {{"count", Constants.XP_BOOST_TOTAL_TIME / 60}}),
-             .action = [] {
-                 AchievementManager.earn(AchievementId::BoostsTutorial);
-                 TutorialManager::finishedTutorial("boosts");
-             }});
+             .action = [] { TutorialManager::finishedTutorial("boosts"); }});
     });
 }

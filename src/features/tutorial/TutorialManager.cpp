@@ -1,12 +1,18 @@
 #include "features/tutorial/TutorialManager.h"
 
+#include "core/BackKey.h"
 #include "core/Constants.h"
+#include "core/Language.h"
 #include "data/BaseAchievements.h"
+#include "features/navigation/BattleScenes.h"
+#include "features/tutorial/TutorialManager2.h"
 #include "model/AchievementManager.h"
 #include "model/Player.h"
 #include "model/Setting.h"
 #include "scene/SceneManager.h"
+#include "scene/Stage.h"
 #include "ui/Screen.h"
+#include "ui/ZNDialogView.h"
 
 namespace {
 
@@ -22,6 +28,34 @@ void endRunningTutorial()
     mainPlayer.saveSetting(Setting::activeTutorialState, 0);
 }
 
+void start(const std::string& name, const Json& state)
+{
+    mainPlayer.setSettingForKey(Setting::isShowingTutorial, true);
+    mainPlayer.setSettingForKey(Setting::activeTutorial, name);
+    mainPlayer.saveSetting(Setting::activeTutorialState, state);
+}
+
+constexpr char greetingState[] = "greeting";
+constexpr char greetingId[] = "liveBattleGreeting";
+
+// Whoever leaves the game meanwhile is greeted again.
+void greet()
+{
+    for (int index = 0; index < stage.topLayer.childCount(); ++index)
+        if (stage.topLayer.child(index).id == greetingId)
+            return;
+    const auto begin = [] {
+        start("liveBattle", "liveBattleState1");
+        scenes.gotoScene(OpponentsParams{});
+    };
+    ZNDialogView::open({.mentorImage = "Tutorial/GV-Rizizuv.png",
+                        .mentorWidth = 111,
+                        .mentorHeight = 115,
+                        .texts = {Language["LiveBattle Greetings"]},
+                        .callBackFunction = begin,
+                        .id = greetingId});
+}
+
 } // namespace
 
 bool TutorialManager::isFinished(const std::string& name)
@@ -29,29 +63,67 @@ bool TutorialManager::isFinished(const std::string& name)
     return mainPlayer.settings[finishedKey(name)].boolean();
 }
 
-void TutorialManager::finishedTutorial(const std::string& name)
+bool TutorialManager::isRunning(const std::string& name)
 {
-    mainPlayer.setSettingForKey(finishedKey(name), true);
-    if (name == "liveBattle") {
-        mainPlayer.setSettingForKey(Setting::liveBattleIsOn, true);
-        AchievementManager.registerAchievementsWithId(AchievementId::LiveBattleTutorial);
-    }
-    endRunningTutorial();
+    return mainPlayer.settings[Setting::activeTutorial].text() == name;
 }
 
 void TutorialManager::checkForTutorial(const std::string& shortSceneName)
 {
-    auto* screen = dynamic_cast<Screen*>(scenes.getScene("Scenes." + shortSceneName));
-    if (screen && mainPlayer.settings[Setting::isShowingTutorial].boolean())
-        screen->startTutorialSequence(mainPlayer.settings[Setting::activeTutorialState].text());
+    Screen* screen = Screen::current();
+    if (!screen || screen->path() != "Scenes." + shortSceneName)
+        return;
+    const bool isHome = shortSceneName == "Home";
+    if (isHome && !mainPlayer.settings[Setting::isShowingTutorial].boolean()) {
+        if (!isFinished("liveBattle") && mainPlayer.level >= Constants.UnlockLevel_LiveBattle)
+            start("liveBattle", greetingState);
+        else if (isFinished("liveBattle") && !isFinished("profile"))
+            start("profile", "showProfile");
+    }
+    if (!mainPlayer.settings[Setting::isShowingTutorial].boolean())
+        return;
+
+    BackKey::_backAction = {};
+    const std::string state = mainPlayer.settings[Setting::activeTutorialState].text();
+    if (isHome && state == greetingState)
+        return greet();
+    if (isHome && state == "goBackHome")
+        finishedTutorial(mainPlayer.settings[Setting::activeTutorial].text());
+    screen->startTutorialSequence(state);
+}
+
+void TutorialManager::startTutorial(const std::string& name)
+{
+    start(name, 1);
+}
+
+void TutorialManager::startTutorialWithInitialState(const std::string& name, const std::string& state)
+{
+    start(name, state);
+}
+
+void TutorialManager::finishedTutorial(const std::string& name)
+{
+    mainPlayer.saveSetting(finishedKey(name), true);
+    if (name == "liveBattle")
+        mainPlayer.saveSetting(Setting::liveBattleIsOn, true);
+    const std::pair<const char*, int> achievements[] = {{"liveBattle", AchievementId::LiveBattleTutorial},
+                                                        {"profile", AchievementId::ProfileTutorial},
+                                                        {"boosts", AchievementId::BoostsTutorial}};
+    for (const auto& [lesson, id] : achievements)
+        if (name == lesson && !mainPlayer.achievements.contains(id))
+            AchievementManager.earn(id);
+    if (isRunning(name))
+        endRunningTutorial();
 }
 
 void TutorialManager::unlockLiveBattles()
 {
-    const bool isUnlocked = mainPlayer.level >= Constants.UnlockLevel_LiveBattle;
-    mainPlayer.saveSetting(Setting::liveBattleIsOn, isUnlocked || isFinished("liveBattle"));
-    if (isUnlocked && !mainPlayer.achievements.contains(AchievementId::LiveBattleTutorial))
-        AchievementManager.registerAchievementsWithId(AchievementId::LiveBattleTutorial);
+    const int unlockLevel = Constants.UnlockLevel_LiveBattle;
+    const bool isLessonToCome = isRunning("liveBattle") || TutorialManager2.isAhead("setupForLiveBattleTutorial");
+    const bool hasOutgrownLesson = mainPlayer.level > unlockLevel;
+    mainPlayer.saveSetting(Setting::liveBattleIsOn, isFinished("liveBattle") || hasOutgrownLesson ||
+                                                        (mainPlayer.level == unlockLevel && !isLessonToCome));
 }
 
 void TutorialManager::resetAllTutorials()

@@ -84,6 +84,13 @@ int TutorialEngine::indexForStepWithId(int id)
     return tutorialIndex;
 }
 
+bool TutorialEngine::isAhead(const std::string& key) const
+{
+    const std::vector<TutorialStep>& script = gameData.tutorialData().steps;
+    const auto place = std::ranges::find(script, tutorialId, &TutorialStep::id);
+    return std::find_if(place, script.end(), [&](const TutorialStep& step) { return step.key == key; }) != script.end();
+}
+
 // Never backwards: the player has had what lies there.
 int TutorialEngine::indexForStepMatchingPlayerLevel()
 {

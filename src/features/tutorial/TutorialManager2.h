@@ -27,6 +27,9 @@ public:
     // Goes on where the server says the player has got to. Without a step, the tutorial begins again.
     void updateTutorialIndexAndId(int id, std::optional<int> index);
 
+    // Whether a step with this action is still to come.
+    bool isAhead(const std::string& key) const;
+
     // Runs the next step if it is meant for this host. Hosts needn't call it: it hears of them.
     void checkForTutorial(const std::string& sceneName, DisplayObject& host);
     // Runs the step in place of the one that is running, which ends with it.
