@@ -167,21 +167,6 @@ TEST_F(Home, ABuildingIsGreyUnderTheFingerAndOpensOnlyIfLetGoOnIt)
     EXPECT_EQ(scenes.currentPath(), "Scenes.DepartmentofLabor");
 }
 
-TEST_F(Home, DisabledButtonsStaySoThroughARedrawButNotIntoTheNextVisit)
-{
-    startEverything();
-    home().disableAllButtons();
-    home().updateUI();
-    for (const char* door : {"mine", "tribe", "military", "cards", "shop", "league", "bundle"})
-        game.tapAt(game.get(door).localToContent());
-    EXPECT_EQ(scenes.currentPath(), HomeParams::scenePath);
-    EXPECT_EQ(scenes.overlayPath(), "");
-
-    comeHome();
-    game.tap("league");
-    EXPECT_EQ(scenes.currentPath(), "Scenes.LeagueScene");
-}
-
 TEST_F(Home, SeasonsChooseTheBackground)
 {
     const std::pair<bool*, const char*> seasons[] = {{&Constants.Is_Norouz, "Home/gv-home-bg-norouz.png"},

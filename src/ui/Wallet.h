@@ -18,8 +18,9 @@ struct Wallet {
     std::function<int()> level = [] { return 1; };
     std::function<bool()> hasActiveHero = [] { return false; };
 
-    // The settings of these names. Banners wait during a tutorial, and are silent without music.
+    // Banners, offers and adverts wait for the end of a lesson.
     std::function<bool()> isShowingTutorial = [] { return false; };
+    // The setting of this name. Banners are silent without music.
     std::function<bool()> bgMusicEnabled = [] { return true; };
 };
 

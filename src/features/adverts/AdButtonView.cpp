@@ -6,6 +6,7 @@
 #include "core/Language.h"
 #include "scene/Shape.h"
 #include "ui/ActivityIndicatorView.h"
+#include "ui/Wallet.h"
 
 namespace {
 
@@ -54,7 +55,7 @@ void AdButtonView::askForAdverts()
 
 void AdButtonView::updateButtonUI()
 {
-    isVisible = AdController.hasAdvert();
+    isVisible = AdController.hasAdvert() && !wallet.isShowingTutorial();
 }
 
 void AdButtonView::didPressAdButton()

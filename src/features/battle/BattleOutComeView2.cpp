@@ -148,8 +148,7 @@ Ref<BattleOutComeView2> BattleOutComeView2::open(const Operation& result)
 
 Ref<BattleOutComeView2> BattleOutComeView2::reopen(const Operation& result)
 {
-    if (BattleOutComeView2* last = current())
-        last->close();
+    dismiss();
     auto& view = stage.overlayLayer.add<BattleOutComeView2>(stage.centre(), result);
     view.toBack();
     tutorialHosts.announce("Views.BattleOutComeView2", view);
@@ -160,6 +159,12 @@ void BattleOutComeView2::removeOverlay()
 {
     if (BattleOutComeView2* view = current())
         view->pressHomeButton(false);
+}
+
+void BattleOutComeView2::dismiss()
+{
+    if (BattleOutComeView2* view = current())
+        view->close();
 }
 
 void BattleOutComeView2::playVerdict(const Operation& result)

@@ -18,6 +18,8 @@ public:
     static Ref<BattleOutComeView2> reopen(const Operation& result);
     // Closes the one that is there, if any, and goes home.
     static void removeOverlay();
+    // Only closes it, for the screen beneath it.
+    static void dismiss();
     // The sound of a win or a loss.
     static void playVerdict(const Operation& result);
 

@@ -1,6 +1,5 @@
 #include "features/home/BuildingView.h"
 
-#include "core/Analytics.h"
 #include "data/TutorialData.h"
 #include "features/tutorial/TutorialManager2.h"
 #include "scene/Stage.h"
@@ -63,7 +62,7 @@ bool BuildingView::handle(const Touch& touch)
     else
         setGrey(false);
 
-    if (touch.phase == TouchPhase::Ended && covers(place) && isEnabled_ && currentSetup_) {
+    if (touch.phase == TouchPhase::Ended && covers(place) && currentSetup_) {
         AudioManager.playEffect(Theme::buttonTouchSoundName);
         release(*currentSetup_);
     }
@@ -78,12 +77,9 @@ void BuildingView::setGrey(bool isGrey)
     });
 }
 
-void explainLockedBuilding(const std::string& text, const std::string& side, const std::string& event)
+void explainLockedBuilding(const std::string& text, const std::string& side, Action next)
 {
     const TutorialStep step{
         .id = -1, .type = "informative", .balloon = {.text = {text}, .image = "Rizizuv", .size = "semi", .dir = side}};
-    TutorialManager2.processInformativeTutorial(step, [event] {
-        if (!event.empty())
-            Analytics::logEvent(event);
-    });
+    TutorialManager2.processInformativeTutorial(step, std::move(next));
 }

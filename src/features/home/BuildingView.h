@@ -12,8 +12,6 @@ public:
 
     // The level that is shown already changes nothing, so that what moves goes on undisturbed.
     void refresh(int level);
-    // A disabled building still turns grey, but leads nowhere.
-    void setEnabled(bool isEnabled) { isEnabled_ = isEnabled; }
 
 protected:
     BuildingView(std::string name, Size hitSize);
@@ -38,7 +36,6 @@ private:
     std::optional<int> currentSetup_;
     Ref<Group> elements_;
     Ref<Image> picture_;
-    bool isEnabled_ = true;
     Life restoring_{life};
 };
 
@@ -78,5 +75,5 @@ private:
 
 inline constexpr char underConstructionPicture[] = "Home/GV-under-construction.png";
 
-// The mentor says why a building is locked. The event is logged when he has left.
-void explainLockedBuilding(const std::string& text, const std::string& side, const std::string& event = {});
+// The mentor says why a building is locked, and `next` runs when he has left.
+void explainLockedBuilding(const std::string& text, const std::string& side, Action next);

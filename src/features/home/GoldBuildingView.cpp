@@ -1,3 +1,4 @@
+#include "core/Analytics.h"
 #include "core/Constants.h"
 #include "core/Language.h"
 #include "features/home/BuildingView.h"
@@ -140,5 +141,5 @@ void GoldBuildingView::release(int level)
         return scenes.gotoScene(LaborParams{});
     explainLockedBuilding(Language.localizedString("Gold building under construction description",
                                                    {{"level", Constants.UnlockLevel_Mine}}),
-                          "left", "Gold mine under construction shown");
+                          "left", [] { Analytics::logEvent("Gold mine under construction shown"); });
 }

@@ -8,6 +8,7 @@
 #include "features/battle/FightScenes.h"
 #include "features/home/BoostBadges.h"
 #include "features/home/HomeLayout.h"
+#include "features/home/HomeLessons.h"
 #include "features/home/HomeNotices.h"
 #include "features/home/HomeOffers.h"
 #include "features/home/LevelPanel.h"
@@ -17,11 +18,15 @@
 #include "features/navigation/HomeScreen.h"
 #include "features/rankings/MyketGameHub.h"
 #include "features/tutorial/TutorialHosts.h"
+#include "features/tutorial/TutorialManager.h"
+#include "features/tutorial/TutorialManager2.h"
 #include "model/Player.h"
+#include "model/Setting.h"
 #include "platform/Phone.h"
 #include "scene/SceneManager.h"
 #include "scene/Shape.h"
 #include "ui/Screen.h"
+#include "ui/Wallet.h"
 #include "ui/WeatherEffectsManager.h"
 
 namespace {
@@ -78,6 +83,9 @@ class Home final : public Screen, public HomeScreen {
         updateNotice_ = hud_->add<UpdateNotice>(HomeLayout::updateNotice);
         rightBar_ = hud_->add<RightBar>(HomeLayout::openButton);
         levelPanel_ = hud_->add<LevelPanel>(HomeLayout::levelButton);
+        lessons_ = add<HomeLessons>(Point{}, *this, *village_, *hud_);
+        // After the tutorial has had its chance.
+        didShow.connect(life, [this] { goOnWithTheDay(); });
 
         village_->mineGold->onCollected = [this](std::int64_t collected) {
             // The player may have gone on to another screen meanwhile.
@@ -95,7 +103,6 @@ class Home final : public Screen, public HomeScreen {
         // Before the first frame of a fade, so that nothing is seen to change.
         if (phase == Phase::Will) {
             BackKey::_backAction = "exit";
-            enableAllButtons();
             updateUI();
             mainPlayer.tribeChanged.connect(shown, [this] { updateUI(); });
             WeatherEffectsManager.resumeEffects();
@@ -111,10 +118,23 @@ class Home final : public Screen, public HomeScreen {
             village_->animateReceivingCards(visit.receivedCards);
             hud_->isVisible = false;
         }
-        if (visit.tutorial == "first show")
+        if (visit.tutorial == HomeLessons::firstShow)
             village_->tutorialMark = visit.tutorial;
-        if (village_->tutorialMark != "first show")
+        if (village_->tutorialMark != HomeLessons::firstShow)
             village_->walks.start();
+    }
+
+    void startTutorialSequence(const std::string& state) override { lessons_->startTutorialSequence(state); }
+
+    // Nothing tempts the player away from a lesson.
+    void goOnWithTheDay()
+    {
+        if (mainPlayer.settings[Setting::isShowingTutorial].boolean() && !TutorialManager2.activeTutorialId)
+            TutorialManager::checkForTutorial("Home");
+        adButton_->updateButtonUI();
+        offers_->isVisible = !wallet.isShowingTutorial();
+        if (!offers_->isVisible)
+            return;
         village_->inviteToShop(shown);
         adButton_->askForAdverts();
         HomeNotices::checkForRandomNotificationDisplay();
@@ -126,8 +146,7 @@ class Home final : public Screen, public HomeScreen {
             village_->walks.cancelAllSequences();
             return WeatherEffectsManager.pauseEffects();
         }
-        village_->tutorialMark.clear();
-        hud_->isVisible = true;
+        lessons_->cleanUpAfterTutorial();
     }
 
     void updateUI() override
@@ -148,17 +167,6 @@ class Home final : public Screen, public HomeScreen {
     void updateGold(bool sparkle) override { levelPanel_->updateGold(sparkle); }
     void animateRankUp() override { rankBadges_->showRankUp(*this); }
 
-    void disableAllButtons() override { setEnabled(false); }
-    void enableAllButtons() override { setEnabled(true); }
-
-    void setEnabled(bool isEnabled)
-    {
-        village_->setEnabled(isEnabled);
-        offers_->setEnabled(isEnabled);
-        rankBadges_->setEnabled(isEnabled);
-        rightBar_->setEnabled(isEnabled);
-    }
-
     Ref<Village> village_;
     Ref<HomeOffers> offers_;
     // What the tutorial may hide.
@@ -169,6 +177,7 @@ class Home final : public Screen, public HomeScreen {
     Ref<UpdateNotice> updateNotice_;
     Ref<RightBar> rightBar_;
     Ref<LevelPanel> levelPanel_;
+    Ref<HomeLessons> lessons_;
 };
 
 } // namespace

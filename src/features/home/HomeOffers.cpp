@@ -133,14 +133,6 @@ void HomeOffers::refresh()
     createLadderButton();
     createWheelOfFortuenBotton();
     createStoreCompetitionButton();
-    setEnabled(isEnabled_);
-}
-
-void HomeOffers::setEnabled(bool isEnabled)
-{
-    isEnabled_ = isEnabled;
-    if (bundleButton_)
-        bundleButton_->setEnabled(isEnabled);
 }
 
 void HomeOffers::createBundleButton()

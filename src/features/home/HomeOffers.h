@@ -7,8 +7,6 @@ class HomeOffers : public Group {
 public:
     // Shows those that run now.
     void refresh();
-    // Of the bundle's button.
-    void setEnabled(bool isEnabled);
 
 private:
     void createBundleButton();
@@ -19,5 +17,4 @@ private:
     // It is kept through a redraw, so that its jump goes on. The others are made anew.
     Ref<BundleButton> bundleButton_;
     Group& others_ = add<Group>();
-    bool isEnabled_ = true;
 };

@@ -1,3 +1,4 @@
+#include "core/Analytics.h"
 #include "core/Language.h"
 #include "features/home/BuildingView.h"
 #include "features/home/Ornaments.h"
@@ -84,5 +85,5 @@ void MilitaryBuildingView::release(int level)
     explainLockedBuilding(mainPlayer.level > lastNewcomerLevel
                               ? Language["Military building under construction description 2"]
                               : Language["Military building under construction description"],
-                          "left", "Military under construction shown");
+                          "left", [] { Analytics::logEvent("Military under construction shown"); });
 }

@@ -38,41 +38,29 @@ void RankBadge::setFigure(const std::string& figure)
 void RankBadges::refresh()
 {
     removeChildren();
-    badges_.clear();
     const auto addBadge = [this](Point slot, const std::string& picture, int rank, Action onRelease, const char* name) {
-        badges_.emplace_back(add<RankBadge>(slot, {picture, toText(rank), std::move(onRelease), name}));
+        return Ref(add<RankBadge>(slot, {picture, toText(rank), std::move(onRelease), name}));
     };
 
     const auto league = mainPlayer.level >= Constants.UnlockLevel_League
                             ? leagueInfoWithId(mainPlayer.leagueId.value_or(0))
                             : std::nullopt;
     const auto openLeague = [] { scenes.gotoScene(LeagueParams{}); };
-    if (league)
-        addBadge(HomeLayout::upperRank, concat("Home/League-", league->row, ".png"), mainPlayer.leagueRank, openLeague,
-                 "league");
-    else
-        addBadge(HomeLayout::lowerRank, "Home/GV-home-rank.png", mainPlayer.rank,
-                 openRankings(RankingsParams::globalTab), "rank");
-
+    ownBadge_ = league ? addBadge(HomeLayout::upperRank, concat("Home/League-", league->row, ".png"),
+                                  mainPlayer.leagueRank, openLeague, "league")
+                       : addBadge(HomeLayout::lowerRank, "Home/GV-home-rank.png", mainPlayer.rank,
+                                  openRankings(RankingsParams::globalTab), "rank");
     if (mainPlayer.isInTribe())
         addBadge(league ? HomeLayout::lowerRank : HomeLayout::upperRank, "Home/GV-home-tribe-rank.png",
                  mainPlayer.tribe->rank, openRankings(RankingsParams::tribesTab), "tribeRank");
-    setEnabled(isEnabled_);
-}
-
-void RankBadges::setEnabled(bool isEnabled)
-{
-    isEnabled_ = isEnabled;
-    for (const auto& button : badges_)
-        button->setEnabled(isEnabled);
 }
 
 void RankBadges::showRankUp(Group& screen) const
 {
-    if (badges_.empty())
+    if (!ownBadge_)
         return;
     AudioManager.playEffect("Audio/GV-rank-up.wav");
-    auto& effect = screen.add<Group>(badges_.front()->position());
+    auto& effect = screen.add<Group>(ownBadge_->position());
     effect.ignoresTouches = true;
 
     auto& glow = effect.add<Image>({}, {.name = "General/GV-rankup-glow.png", .size = {80, 80}});

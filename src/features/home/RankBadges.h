@@ -27,12 +27,9 @@ private:
 class RankBadges : public Group {
 public:
     void refresh();
-    void setEnabled(bool isEnabled);
     // An arrow rises from the player's own badge in a glow of light. It is added to the screen, to outlast a refresh.
     void showRankUp(Group& screen) const;
 
 private:
-    // The player's own comes first.
-    std::vector<Ref<RankBadge>> badges_;
-    bool isEnabled_ = true;
+    Ref<RankBadge> ownBadge_;
 };

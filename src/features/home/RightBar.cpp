@@ -22,10 +22,10 @@ RightBar::RightBar()
     bar_->isVisible = false;
     bar_->add<Image>({}, {.name = "Home/GV-home-rightbar.png", .size = barSize, .anchor = Anchor::left}).blockTouches();
 
-    const auto addButton = [this](const char* picture, const char* name, Action onRelease) {
-        const Point place{22 + buttonPitch * double(buttons_.size()), 0};
-        buttons_.emplace_back(bar_->add<ZNButtonView>(
-            place, {.imageName = picture, .size = {33, 33}, .onRelease = std::move(onRelease), .id = name}));
+    auto addButton = [this, place = Point{22, 0}](const char* picture, const char* name, Action onRelease) mutable {
+        bar_->add<ZNButtonView>(
+            place, {.imageName = picture, .size = {33, 33}, .onRelease = std::move(onRelease), .id = name});
+        place.x += buttonPitch;
     };
     addButton("Home/GV-home-help.png", "help",
               [] { scenes.gotoScene(HelpParams{.previousScene = HomeParams::scenePath}); });
@@ -36,12 +36,6 @@ RightBar::RightBar()
                                          .size = {44, 44},
                                          .onRelease = [this] { didPressOpenButton(); },
                                          .id = "openButton"});
-}
-
-void RightBar::setEnabled(bool isEnabled)
-{
-    for (const auto& button : buttons_)
-        button->setEnabled(isEnabled);
 }
 
 void RightBar::didPressOpenButton()

@@ -7,13 +7,9 @@ class RightBar : public Group {
 public:
     RightBar();
 
-    // Of the bar's buttons.
-    void setEnabled(bool isEnabled);
-
 private:
     void didPressOpenButton();
 
     Ref<ZNButtonView> openButton_;
     Ref<Group> bar_;
-    std::vector<Ref<ZNButtonView>> buttons_;
 };

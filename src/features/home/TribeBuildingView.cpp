@@ -1,3 +1,4 @@
+#include "core/Analytics.h"
 #include "core/Constants.h"
 #include "core/Language.h"
 #include "features/home/BuildingView.h"
@@ -21,5 +22,5 @@ void TribeBuildingView::release(int level)
         return scenes.gotoScene(mainPlayer.isInTribe() ? TribeManagerParams::scenePath : TribeFinderParams::scenePath);
     explainLockedBuilding(Language.localizedString("Tribe building under construction description",
                                                    {{"level", Constants.UnlockLevel_Tribe}}),
-                          "left", "Tribe under construction shown");
+                          "left", [] { Analytics::logEvent("Tribe under construction shown"); });
 }

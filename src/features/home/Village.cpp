@@ -9,6 +9,7 @@
 #include "features/cards/CardView.h"
 #include "features/chat/MessagePipe.h"
 #include "features/home/HomeLayout.h"
+#include "features/home/HomeLessons.h"
 #include "features/home/Ornaments.h"
 #include "features/home/Scenery.h"
 #include "features/navigation/CardScenes.h"
@@ -42,49 +43,32 @@ int tribeLevel()
     return mainPlayer.level < Constants.UnlockLevel_Tribe ? TribeBuildingView::locked : 0;
 }
 
-void explainBattleSign()
-{
-    const char* text = mainPlayer.settings[Setting::newTutorial].boolean()
-                           ? "Battle building under construction description2"
-                           : "Battle building under construction description";
-    explainLockedBuilding(Language.localizedString(text, {{"level", Constants.UnlockLevel_Battle}}), "right");
-}
-
-void openQuests()
-{
-    if (QuestManager::isFinishedQuestMap())
-        return scenes.gotoScene(ChooseDeckParams{.mode = OperationType::quest, .previousScene = HomeParams::scenePath});
-    const Json& settings = mainPlayer.settings;
-    const bool isTutorial = settings["tutorial1Initiated"].boolean() && settings["tutorial1State"].asText() == "quest";
-    scenes.gotoScene(WorldMapParams{.isTutorial = isTutorial});
-}
-
 } // namespace
 
 Village::Village()
 {
     using namespace HomeLayout;
-    const auto leadsTo = [](auto params) { return [params] { scenes.gotoScene(params); }; };
-
     add<Scenery>();
     walks.backAnimationGroup = add<Group>();
 
-    battle_ = addDoor(battle, "Home/GV-home-battle.png", "battle", leadsTo(OpponentsParams{}));
-    battleSign_ = addDoor(battle, underConstructionPicture, "battleSign", explainBattleSign);
+    battle_ = addDoor(battle, "Home/GV-home-battle.png", "battle",
+                      [this] { scenes.gotoScene(OpponentsParams{.isTutorial = tutorialMark == "battle"}); });
+    battleSign_ = addDoor(battle, underConstructionPicture, "battleSign", [this] { explainBattleSign(); });
     tribe_ = addBuilding<TribeBuildingView>(tribe);
     military_ = addBuilding<MilitaryBuildingView>(military);
     mine_ = addBuilding<GoldBuildingView>(mine);
     add<FlagModelView>(flag, Color::hex(0xffc531)).ignoresTouches = true;
 
-    addDoor(mail, "Home/GV-home-mail.png", "mail", leadsTo(MessagesParams{}));
+    addDoor(mail, "Home/GV-home-mail.png", "mail", [] { scenes.gotoScene(MessagesParams{}); });
     addUnreadBadge();
-    addDoor(quest, "Home/GV-home-quest.png", "quest", openQuests);
+    addDoor(quest, "Home/GV-home-quest.png", "quest", [this] { openQuests(); });
     shopButton_ = add<ShopButton>({}, [this] { openShop(); });
     standOn(shop, *shopButton_);
 
     auto& smoke = add<Smoke>(cardsChimney, {.spread = 4, .rise = 40});
     stage.every(life, 1900, [&smoke] { smoke.puff(); });
-    addDoor(cards, "Home/GV-home-cards.png", "cards", leadsTo(CardsParams{}));
+    addDoor(cards, "Home/GV-home-cards.png", "cards",
+            [this] { scenes.gotoScene(CardsParams{.isTutorial = tutorialMark == "cards"}); });
     avCards_ = add<Group>(cardStack);
     avCards_->id = "availableCards";
     cooldownEvent.connect(life, [this] { updateAvailableCards(); });
@@ -101,8 +85,7 @@ void Village::refresh()
     mine_->refresh(hasMine ? mainPlayer.goldBuilding->level : 0);
     military_->refresh(militaryLevel());
     tribe_->refresh(tribeLevel());
-    battle_->isVisible = mainPlayer.level >= Constants.UnlockLevel_Battle;
-    battleSign_->isVisible = !battle_->isVisible;
+    showBattleBuilding(hasBattleBuilding_);
 
     mineGold->checkCollectedGold();
     shopButton_->update();
@@ -111,12 +94,11 @@ void Village::refresh()
     updateUnreadMessagesLabel();
 }
 
-void Village::setEnabled(bool isEnabled)
+void Village::showBattleBuilding(std::optional<bool> isThere)
 {
-    for (const auto& building : {mine_, military_, tribe_})
-        building->setEnabled(isEnabled);
-    for (const auto& door : doors_)
-        door->setEnabled(isEnabled);
+    hasBattleBuilding_ = isThere;
+    battle_->isVisible = isThere.value_or(mainPlayer.level >= Constants.UnlockLevel_Battle);
+    battleSign_->isVisible = !battle_->isVisible;
 }
 
 void Village::inviteToShop(const Life& visit)
@@ -165,7 +147,6 @@ void Village::standOn(Point plot, ZNButtonView& door)
     door.setPosition(plot + HomeLayout::plotToBase - Point{0, door.image->height() / 2});
     door.scaleDecreaseAmount = 0.04;
     door.intensityBrightnessAmount = -0.35;
-    doors_.emplace_back(door);
 }
 
 void Village::addUnreadBadge()
@@ -177,9 +158,27 @@ void Village::addUnreadBadge()
     MessagePipe.unreadChanged.connect(life, [this] { updateUnreadMessagesLabel(); });
 }
 
+void Village::explainBattleSign()
+{
+    const char* text = mainPlayer.settings[Setting::newTutorial].boolean()
+                           ? "Battle building under construction description2"
+                           : "Battle building under construction description";
+    explainLockedBuilding(Language.localizedString(text, {{"level", Constants.UnlockLevel_Battle}}), "right",
+                          life.guard([this] { callIfSet(std::exchange(onSignExplained, {})); }));
+}
+
+void Village::openQuests() const
+{
+    if (QuestManager::isFinishedQuestMap())
+        return scenes.gotoScene(ChooseDeckParams{.mode = OperationType::quest, .previousScene = HomeParams::scenePath});
+    const Json& settings = mainPlayer.settings;
+    const bool isOldLesson = settings["tutorial1Initiated"].boolean() && settings["tutorial1State"].asText() == "quest";
+    scenes.gotoScene(WorldMapParams{.isTutorial = isOldLesson || tutorialMark == "quest"});
+}
+
 void Village::openShop() const
 {
-    const bool isTutorial = tutorialMark == "first show";
+    const bool isTutorial = tutorialMark == HomeLessons::firstShow;
     if (isTutorial || (tutorialMark.empty() && awaitsFirstHero()))
         scenes.gotoScene(ShopParams{ShopParams::cardPacksTab, isTutorial});
     else

@@ -21,7 +21,10 @@ public:
 
     // Follows the player: levels, titles, the sale, the cards that are ready and the unread messages.
     void refresh();
-    void setEnabled(bool isEnabled);
+    // What a lesson shows in place of the battle building that the player's level gives him.
+    void showBattleBuilding(std::optional<bool> isThere);
+    // Once the mentor has explained the sign that stands there until then.
+    Action onSignExplained;
 
     // Until `visit` ends, the shop wiggles for a player who has yet to get a hero there.
     void inviteToShop(const Life& visit);
@@ -35,6 +38,8 @@ private:
     void standOn(Point plot, ZNButtonView& door);
     void addUnreadBadge();
 
+    void explainBattleSign();
+    void openQuests() const;
     void openShop() const;
 
     void updateButtonTitles();
@@ -47,8 +52,7 @@ private:
     Ref<ZNButtonView> battle_;
     Ref<ZNButtonView> battleSign_;
     Ref<ShopButton> shopButton_;
-    // All buildings that look the same at every level.
-    std::vector<Ref<ZNButtonView>> doors_;
+    std::optional<bool> hasBattleBuilding_;
 
     Ref<Group> titles_;
     Ref<Group> avCards_;

@@ -14,8 +14,4 @@ public:
     virtual void updateGold(bool sparkle) = 0;
     // An arrow rises from the rank badge.
     virtual void animateRankUp() = 0;
-
-    // The buildings, the rank badges, the right bar's buttons and the bundle. Every visit enables them again.
-    virtual void disableAllButtons() = 0;
-    virtual void enableAllButtons() = 0;
 };

@@ -12,6 +12,7 @@
 #include "scene/Stage.h"
 #include "ui/AudioManager.h"
 #include "ui/EffectsManager.h"
+#include "ui/Wallet.h"
 
 namespace {
 
@@ -43,6 +44,18 @@ TutorialEngine::TutorialEngine()
 {
     tutorialHosts.hostShown.connect(
         life_, [this](const std::string& name, DisplayObject& host) { checkForTutorial(name, host); });
+    // Banners and offers wait for these lessons too.
+    wallet.isShowingTutorial = [this, hasOlderLesson = wallet.isShowingTutorial] {
+        return isTeaching() || hasOlderLesson();
+    };
+}
+
+bool TutorialEngine::isTeaching() const
+{
+    constexpr int endOfFirstLessons = 4;
+    const std::vector<TutorialStep>& script = gameData.tutorialData().steps;
+    return activeTutorialId || (mainPlayer.isLoaded() && mainPlayer.level < endOfFirstLessons && !script.empty() &&
+                                tutorialId != script.back().id);
 }
 
 void TutorialEngine::updateTutorialIndexAndId(int id, std::optional<int> index)

@@ -24,6 +24,9 @@ public:
     // For tests and trials: steps run whatever the player's level is.
     bool ignoreLevelTriggerLimit = false;
 
+    // A step is running, or the player is still in the lessons of the first levels.
+    bool isTeaching() const;
+
     // Goes on where the server says the player has got to. Without a step, the tutorial begins again.
     void updateTutorialIndexAndId(int id, std::optional<int> index);
 

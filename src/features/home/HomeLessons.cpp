@@ -1,0 +1,277 @@
+#include "features/home/HomeLessons.h"
+
+#include "data/TutorialData.h"
+#include "features/battle/BattleOutComeView2.h"
+#include "features/home/Village.h"
+#include "features/navigation/HomeScreen.h"
+#include "features/tutorial/TutorialHosts.h"
+#include "features/tutorial/TutorialManager.h"
+#include "features/tutorial/TutorialManager2.h"
+#include "model/Player.h"
+#include "scene/Image.h"
+#include "scene/SceneManager.h"
+#include "scene/Shape.h"
+#include "scene/Stage.h"
+#include "ui/EffectsManager.h"
+#include "ui/ShopParams.h"
+
+namespace {
+
+constexpr int revealTime = 1500;
+constexpr int destructionTime = 1000;
+constexpr double ringGap = 12;
+constexpr int ringPeriod = 1000;
+
+// What the older lessons point at in each of their states, and which buildings appear first.
+struct Showcase {
+    std::string_view state;
+    const char* target;
+    std::vector<const char*> revealed{};
+};
+
+const Showcase* findShowcase(std::string_view state)
+{
+    static const Showcase showcases[] = {
+        {"pointAtCards", "cards"},
+        {"showcaseEnhance", "cards"},
+        {"showcaseCards", "cards"},
+        {"showcaseCollection", "cards"},
+        {"showcaseAuctionSell", "cards"},
+        {"showcaseQuest", "quest"},
+        {"showcaseQuest2", "quest"},
+        {"showcaseBattle", "battle", {"battle"}},
+        {"pointAtShop", "shop"},
+        {"showcaseAuction", "shop"},
+        {"showBoosts", "shop"},
+        {"pointAtTribe", "tribe", {"tribe"}},
+        {"showcaseTribeFinder", "tribe", {"tribe"}},
+        {"showcaseTribe", "cards", {"tribe", "military"}},
+        {"pointAtGold", "mine", {"mine"}},
+        {"showcaseMine", "mine", {"mine"}},
+        {"pointAtRanks", "rank"},
+        {"pointAtMilitary", "military"},
+        {"liveBattleState1", "battle"},
+        {"liveBattleState2", "battle"},
+        {"liveBattleState3", "battle"},
+        {"showProfile", "levelButton"},
+    };
+    const auto found = std::ranges::find(showcases, state, &Showcase::state);
+    return found == std::end(showcases) ? nullptr : found;
+}
+
+} // namespace
+
+HomeLessons::HomeLessons(HomeScreen& home, Village& village, Group& hud) : home_(home), village_(village), hud_(hud)
+{
+    offerPointings();
+    offerHighlights();
+    offerBattleBuildingTrick();
+    tutorialHosts.offer(*this, "setHomeButtonsEnable", [this](const TutorialStep& step, const Action& done) {
+        step.enable ? enableAllButtons() : disableAllButtons();
+        done();
+    });
+    tutorialHosts.offer(*this, "hideHUDForTutorial", [this](const TutorialStep& step, const Action& done) {
+        village_.tutorialMark = step.sequenceName;
+        if (step.sequenceName == firstShow)
+            village_.walks.cancelAllSequences();
+        hud_.isVisible = false;
+        done();
+    });
+    tutorialHosts.offer(*this, "showEvolveImage",
+                        [this](const TutorialStep&, Action done) { showEvolveImage(std::move(done)); });
+    tutorialHosts.offer(*this, "removeHighlight", [] { spotlight.remove(); });
+    tutorialHosts.offer(*this, "hideBattleOutCome", BattleOutComeView2::dismiss);
+    tutorialHosts.offer(*this, "loadInitialTribe", [this] { home_.updateUI(); });
+    tutorialHosts.offer(*this, "setupForLiveBattleTutorial", [] {
+        mainPlayer.saveSetting("liveBattleTutorialFinished", false);
+        TutorialManager::checkForTutorial("Home");
+    });
+    // It shows the new boost packs only when it is built anew.
+    tutorialHosts.offer(*this, "removeShopSceneForReloadingBoostPacks",
+                        [] { scenes.removeScene(ShopParams::scenePath); });
+    tutorialHosts.lessonDropped.connect(life, [this] { dropAll(); });
+}
+
+void HomeLessons::offerPointings()
+{
+    const struct {
+        const char* key;
+        const char* building;
+        const char* mark;
+    } pointings[] = {{"pointAtChatBuilding", "mail", ""},
+                     {"pointAtShop", "shop", ""},
+                     {"pointAtQuest", "quest", "quest"},
+                     {"pointAtCards", "cards", "cards"},
+                     {"pointAtBattle", "battle", "battle"}};
+    for (const auto& each : pointings)
+        tutorialHosts.offer(*this, each.key, [this, each](const TutorialStep&, Action done) {
+            pointAt(each.building, each.mark, std::move(done));
+        });
+    tutorialHosts.offer(*this, "pointAtLeague", [this](const TutorialStep&, Action done) {
+        if (!mainPlayer.betterLeagueTutorial)
+            return done();
+        pointAt("league", "", std::move(done));
+    });
+}
+
+void HomeLessons::offerHighlights()
+{
+    const std::pair<const char*, const char*> highlights[] = {{"highlightMine", "mine"},
+                                                              {"highlightShop", "shop"},
+                                                              {"highlightMilitary", "military"},
+                                                              {"highlightTribeFinder", "tribe"}};
+    for (const auto& [key, building] : highlights)
+        tutorialHosts.offer(*this, key, [this, building](const TutorialStep& step, Action done) {
+            highlight(building, step, std::move(done));
+        });
+}
+
+// The villain turns the battle building into a building site again, and the player looks at what is left.
+void HomeLessons::offerBattleBuildingTrick()
+{
+    const auto offer = [this](const char* key, std::function<void(Action done)> operation) {
+        tutorialHosts.offer(*this, key, [operation](const TutorialStep&, Action done) {
+            mainPlayer.forceToClickOnBattleButton ? operation(std::move(done)) : done();
+        });
+    };
+    offer("showCompletedBattleBuilding", [this](const Action& done) {
+        village_.showBattleBuilding(true);
+        done();
+    });
+    offer("destroyBattleBuilding", [this](Action done) {
+        EffectsManager.revealObjectInView(*find("battle"), village_);
+        village_.showBattleBuilding(false);
+        stage.after(life, destructionTime, std::move(done));
+    });
+    offer("pointAtBattleUnderConstruction", [this](Action done) {
+        village_.showBattleBuilding(false);
+        village_.onSignExplained = std::move(done);
+        pointAt("battleSign", "", [] {});
+    });
+}
+
+void HomeLessons::startTutorialSequence(const std::string& state)
+{
+    spotlight.remove();
+    if (state == "liveBattleState4")
+        return teachTickets();
+    const Showcase* showcase = findShowcase(state);
+    if (!showcase)
+        return;
+    const auto point = [this, name = showcase->target] {
+        spotlight.shineOn(
+            *this, [this, name] { return find(name); }, [] {});
+    };
+    for (const char* building : showcase->revealed)
+        EffectsManager.revealObjectInView(*find(building), village_);
+    if (showcase->revealed.empty())
+        point();
+    else
+        stage.after(visit_, revealTime, point);
+}
+
+void HomeLessons::cleanUpAfterTutorial()
+{
+    visit_.renew();
+    ticketLesson_.stop();
+    enableAllButtons();
+    hud_.isVisible = true;
+    if (isPointing_)
+        return;
+    village_.tutorialMark.clear();
+    village_.showBattleBuilding({});
+}
+
+void HomeLessons::dropAll()
+{
+    removeChildren();
+    isPointing_ = false;
+    village_.onSignExplained = {};
+    cleanUpAfterTutorial();
+}
+
+DisplayObject* HomeLessons::find(std::string_view name) const
+{
+    DisplayObject* found = nullptr;
+    parent()->forEachDescendant([&](DisplayObject& object) {
+        if (object.id == name)
+            found = &object;
+    });
+    return found;
+}
+
+void HomeLessons::pointAt(const char* name, const char* mark, Action done)
+{
+    enableAllButtons();
+    const DisplayObject* target = find(name);
+    if (target && target->isWithin(hud_))
+        hud_.isVisible = true;
+    // The player has no league, or his level is too low for the building.
+    if (!target || !target->isShowing())
+        return TutorialManager2.passOverSequence();
+
+    if (*mark)
+        village_.tutorialMark = mark;
+    isPointing_ = true;
+    spotlight.shineOn(
+        *this, [this, name] { return find(name); },
+        [this, done = std::move(done)] {
+            isPointing_ = false;
+            village_.tutorialMark.clear();
+            done();
+        });
+}
+
+void HomeLessons::highlight(const char* name, const TutorialStep& step, Action done)
+{
+    const Rect building = find(name)->contentBounds();
+    auto& ring = add<Circle>(building.centre(), {.radius = building.width / 2 + ringGap,
+                                                 .fill = Color::clear(),
+                                                 .stroke = Color(1, 0, 0),
+                                                 .strokeWidth = 3,
+                                                 .id = "ring"});
+    ring.ignoresTouches = true;
+    stage.blink(ring, ringPeriod);
+    TutorialManager2.processInformativeTutorial(step, [ring = Ref(ring), done = std::move(done)] {
+        ring.remove();
+        done();
+    });
+}
+
+void HomeLessons::showEvolveImage(Action done)
+{
+    hud_.isVisible = false;
+    auto& cover = add<Group>(stage.centre());
+    cover.id = "evolveLesson";
+    auto& dark = cover.add<Shape>({}, {.size = Stage::fullScreen, .fill = Color::black(0.5)});
+    cover.add<Image>({}, {.name = "Tutorial/GV-Evolve.png"}).ignoresTouches = true;
+    const auto finish = [this, &cover, done = std::move(done)] {
+        cover.removeSelf();
+        hud_.isVisible = true;
+        done();
+    };
+    dark.onTouch = [&cover, finish](const Touch& touch) {
+        if (touch.phase == TouchPhase::Ended)
+            stage.moveTo(cover, {.time = 300, .alpha = 0, .onComplete = finish});
+        return true;
+    };
+}
+
+void HomeLessons::disableAllButtons()
+{
+    if (touchDisabler_)
+        return;
+    touchDisabler_ = add<Shape>(stage.centre(), {.size = Stage::fullScreen, .fill = Color::clear()});
+    touchDisabler_->blockTouches();
+    touchDisabler_->toBack();
+}
+
+void HomeLessons::teachTickets()
+{
+    disableAllButtons();
+    ticketLesson_.start([this] {
+        enableAllButtons();
+        TutorialManager::finishedTutorial("liveBattle");
+        TutorialManager::checkForTutorial("Home");
+    });
+}
