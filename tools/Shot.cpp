@@ -28,6 +28,7 @@ Draws a screen or an overlay without a display. SCENE is a row of src/app/Scenes
   --switches JSON    more for the load to say, such as {"retouched_tutorial": true}
   --store TYPE       a store type in place of the build's; appstore and sibche make the device an iPhone
   --params JSON      in place of the sample parameters
+  --settings JSON    written into the player's settings, such as {"activeTutorial": "liveBattle"}
   --tree             prints the display tree, with names, places and sizes
 
 Steps run in their order. Without any --wait or --frames, a second passes before each step and after the last.
@@ -61,6 +62,7 @@ struct Arguments {
     std::string store;
     Size size{1136, 640};
     std::optional<Json> params;
+    Json settings = Json::object();
     bool printsTree = false;
     std::vector<Step> steps;
 };
@@ -90,6 +92,8 @@ Arguments readArguments(const std::vector<std::string>& words)
             arguments.switches = Json::parse(words[index]).value();
         else if (option == "--params")
             arguments.params = Json::parse(words[index]).value();
+        else if (option == "--settings")
+            arguments.settings = Json::parse(words[index]).value();
         else
             arguments.steps.push_back({option, words[index]});
     }
@@ -157,6 +161,8 @@ public:
             game_.setLevel(*arguments.level);
         if (arguments.switches)
             game_.setSwitches(*arguments.switches);
+        for (const auto& [key, value] : arguments.settings.members())
+            mainPlayer.setSettingForKey(key, value);
         MessagePipe.createHub();
         MessagePipe.initHub();
         const SceneRow* row = scenes.row(arguments.scene);

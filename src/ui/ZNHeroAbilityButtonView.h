@@ -30,6 +30,7 @@ public:
     void touchFailureCallback() { touchIsActive_ = true; }
 
     bool isUsed(int index) const { return rings_.at(index).isTouched; }
+    DisplayObject& ring(int index) const { return *rings_.at(index).view; }
 
 private:
     struct Ring {

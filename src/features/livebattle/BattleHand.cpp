@@ -14,8 +14,8 @@ constexpr int scrollTime = 800;
 } // namespace
 
 BattleHand::BattleHand(const Options& options)
-    : BaseView("hand"), onSelect_(options.onSelect), cardHeight_(options.size.height - 2 * margin),
-      pitch_(CardView::mediumPitch() * cardHeight_ / mediumCardHeight),
+    : BaseView("hand"), onSelect_(options.onSelect), isPractice_(options.isPractice),
+      cardHeight_(options.size.height - 2 * margin), pitch_(CardView::mediumPitch() * cardHeight_ / mediumCardHeight),
       ids_(CardUtils::sortCardKeysWithHeroesFirst(CardUtils::freeCards(mainPlayer.cards)))
 {
     scroller_ = add<TableView>({}, {.size = options.size,
@@ -46,7 +46,7 @@ void BattleHand::addCard(Group& cell, int index)
                                          .createObjectForLiveBattle = true,
                                          .tap = CardTap::toggle,
                                          .selected = id == selected_,
-                                         .hasCooldownView = !isOut(id),
+                                         .hasCooldownView = !isOut(id) && !isPractice_,
                                          .cardSelected = [this](CardView& view) { select(view.cardId()); },
                                          .cardDeselected = [this](CardView&) { select(0); }});
     views_[id] = card;
@@ -107,6 +107,21 @@ std::optional<Point> BattleHand::placeOf(int cardId) const
 {
     const CardView* card = view(cardId);
     return card ? std::optional(card->localToContent()) : std::nullopt;
+}
+
+int BattleHand::strongest(bool isHero) const
+{
+    const auto found = std::ranges::find_if(ids_, [this, isHero](int id) {
+        const UserCard* card = mainPlayer.card(id);
+        return card && card->isPlayersHero() == isHero && !isOut(id);
+    });
+    return found == ids_.end() ? 0 : *found;
+}
+
+void BattleHand::holdInMiddle(int cardId)
+{
+    scroller_->isLocked = true;
+    bringTo(cardId, contentBounds().centre().x);
 }
 
 void BattleHand::bringTo(int cardId, double contentX)

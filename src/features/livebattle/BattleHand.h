@@ -12,6 +12,8 @@ class BattleHand : public BaseView {
 public:
     struct Options {
         Size size{};
+        // Cards that rest can be played all the same.
+        bool isPractice = false;
         // Another card is considered, or none.
         Action onSelect{};
     };
@@ -23,10 +25,16 @@ public:
     // The card that he considers, or 0.
     int selected() const { return selected_; }
     void deselect();
+    // Null while it is out of sight.
+    CardView* view(int cardId) const;
     // In content coordinates; nothing while it is out of sight.
     std::optional<Point> placeOf(int cardId) const;
+    // His strongest hero, or his strongest fruit; 0 if he has none to play.
+    int strongest(bool isHero) const;
     // Scrolls until the card lies as near as can be to that place.
     void bringTo(int cardId, double contentX);
+    // For the lesson: no finger can move it from there.
+    void holdInMiddle(int cardId);
 
 private:
     void addCard(Group& cell, int index);
@@ -34,9 +42,9 @@ private:
     static void takeBack(CardView& card);
     void select(int cardId);
     bool isOut(int cardId) const;
-    CardView* view(int cardId) const;
 
     Action onSelect_;
+    bool isPractice_;
     double cardHeight_;
     double pitch_;
     std::vector<int> ids_;

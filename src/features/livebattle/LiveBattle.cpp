@@ -72,6 +72,17 @@ bool LiveBattle::play(const PlayedCard& card)
     return true;
 }
 
+void LiveBattle::playMadeUp(int playerId, int teamId, int round, int baseId, std::int64_t power)
+{
+    // No player's card has such an id.
+    const int cardId = -1000 - int(cards_.size());
+    play({.card = {.id = cardId, .baseId = baseId, .userId = playerId, .power = power},
+          .playerId = playerId,
+          .teamId = teamId,
+          .round = round,
+          .isConfirmed = true});
+}
+
 bool LiveBattle::use(const Ability& ability)
 {
     const bool isNew = std::ranges::none_of(abilities_, [&ability](const Ability& known) {

@@ -44,6 +44,8 @@ public:
 
     const int id;
     const int playerId;
+    // Played on this device alone: nothing of it reaches the server, and nothing comes of it.
+    bool isPractice() const { return id < 0; }
     // From here until `enter`, nobody knows whose side the player is on.
     int ownerTeamId = 0;
     int mainEnemyId = 0;
@@ -77,6 +79,8 @@ public:
 
     bool join(const Participant& participant);
     bool play(const PlayedCard& card);
+    // For a practice: a card that nobody owns.
+    void playMadeUp(int playerId, int teamId, int round, int baseId, std::int64_t power);
     bool use(const Ability& ability);
 
     // The round for which the player's next card counts: the present one, or a later one if he plays ahead.

@@ -15,12 +15,14 @@
 #include "features/livebattle/EnemyHeroView.h"
 #include "features/livebattle/LiveBattleColumn.h"
 #include "features/livebattle/LiveBattleHelpPanel.h"
+#include "features/livebattle/LiveBattleLesson.h"
 #include "features/livebattle/LiveBattleManager.h"
 #include "features/livebattle/LiveBattlePowerIndicatorView.h"
 #include "features/livebattle/LiveBattlePowerView.h"
 #include "features/livebattle/PlayerHeroView.h"
 #include "features/livebattle/PowerBalance.h"
 #include "features/tutorial/TutorialHosts.h"
+#include "features/tutorial/TutorialManager.h"
 #include "model/Card.h"
 #include "model/CardUtils.h"
 #include "model/Player.h"
@@ -28,6 +30,7 @@
 #include "scene/Shape.h"
 #include "ui/ActivityIndicatorView.h"
 #include "ui/AudioManager.h"
+#include "ui/Screen.h"
 #include "ui/ZNButtonView.h"
 
 using LiveBattles::heroRound;
@@ -58,7 +61,7 @@ public:
             add<BattleCardSlots>(BoardLayout::row(false).centre(),
                                  {.size = BoardLayout::row(false).size(), .heroWidth = BoardLayout::heroWidth(false)});
         enemyHero_ = add<EnemyHeroView>(BoardLayout::hero(false).centre(), {.size = BoardLayout::hero(false).size()});
-        addBottomBar();
+        addBottomBar(battle);
         ownSlots_ = add<BattleCardSlots>(BoardLayout::row(true).centre(),
                                          {.size = BoardLayout::row(true).size(),
                                           .isOwn = true,
@@ -95,8 +98,34 @@ public:
 
     void refresh()
     {
-        if (const LiveBattle* battle = battleManager.current())
-            update(*battle);
+        const LiveBattle* battle = battleManager.current();
+        if (!battle)
+            return;
+        if (lesson_)
+            lesson_->keepTime();
+        update(*battle);
+        // It may lead the player away.
+        if (lesson_)
+            lesson_->goOn();
+    }
+
+    void teach(const std::string& state)
+    {
+        lesson_ = add<LiveBattleLesson>({}, state,
+                                        LiveBattleLesson::Props{.hand = *hand_,
+                                                                .ownSlots = *ownSlots_,
+                                                                .enemySlots = *enemySlots_,
+                                                                .hero = *ownHero_,
+                                                                .helpPanel = *helpPanel_,
+                                                                .friends = *ownColumn_,
+                                                                .powers = *bar_,
+                                                                .chooseButton = *chooseButton_});
+    }
+
+    void endLesson()
+    {
+        if (lesson_)
+            lesson_->end();
     }
 
 private:
@@ -130,7 +159,7 @@ private:
 
     void addPanel(const Rect& place) { add<Shape>(place.centre(), BoardLook::panel(place.size())); }
 
-    void addBottomBar()
+    void addBottomBar(const LiveBattle& battle)
     {
         const Rect hand = BoardLayout::hand();
         const Rect panel = BoardLayout::choosePanel();
@@ -138,7 +167,9 @@ private:
             add<LiveBattleHelpPanel>(BoardLayout::helpPanel().centre(), {.size = BoardLayout::helpPanel().size()});
         addPanel(hand);
         addPanel(panel);
-        hand_ = add<BattleHand>(hand.centre(), {.size = hand.grown(-2).size(), .onSelect = [this] { refresh(); }});
+        hand_ = add<BattleHand>(
+            hand.centre(),
+            {.size = hand.grown(-2).size(), .isPractice = battle.isPractice(), .onSelect = [this] { refresh(); }});
         const double side = 0.75 * (panel.width - 10);
         chooseButton_ = add<ZNButtonView>(panel.centre(), {.imageName = "LiveBattle/ChooseB.png",
                                                            .size = {side, side},
@@ -147,9 +178,11 @@ private:
     }
 
     // A card for this round or a later one, or the hero.
-    static bool canPlay(const LiveBattle& battle)
+    bool canPlay(const LiveBattle& battle) const
     {
         const Seconds now = serverNow();
+        if (lesson_ && !lesson_->isPlayersTurn())
+            return false;
         return battle.round(now) && (battle.nextRound(now) || (!battle.hasHero(battle.playerId) && ownsHero()));
     }
 
@@ -193,6 +226,8 @@ private:
 
     void awaitResult(const LiveBattle& battle)
     {
+        if (lesson_)
+            return;
         const Seconds waited = serverNow() - std::max(battle.end(), returnedAt_);
         if (waited < patience)
             busy_.reset();
@@ -214,6 +249,7 @@ private:
     Ref<LiveBattleHelpPanel> helpPanel_;
     Ref<BattleHand> hand_;
     Ref<ZNButtonView> chooseButton_;
+    Ref<LiveBattleLesson> lesson_;
 
     PowerBalance balance_;
     PowerBalance::Totals totals_;
@@ -224,13 +260,15 @@ private:
     Seconds returnedAt_ = 0;
 };
 
-class LiveBattleScene final : public Scene {
+class LiveBattleScene final : public Screen {
     bool holdsPlayer() const override { return true; }
 
     void create(const SceneParams&) override { tutorialHosts.host(*this); }
 
     void show(Phase phase, const SceneParams&) override
     {
+        if (phase == Phase::Will)
+            LiveBattleLesson::prepareBattle();
         const LiveBattle* battle = battleManager.current();
         if (phase == Phase::Will) {
             BackKey::_backAction = {};
@@ -245,31 +283,33 @@ class LiveBattleScene final : public Scene {
         } else if (!battle) {
             errorLog("There is no live battle to show.");
             scenes.gotoScene(HomeParams{});
+        } else {
+            TutorialManager::checkForTutorial("LiveBattle");
         }
+    }
+
+    // A real battle may come between two lessons.
+    void startTutorialSequence(const std::string& state) override
+    {
+        if (board_ && battleManager.current()->isPractice())
+            board_->teach(state);
     }
 
     void hide(Phase phase) override
     {
-        if (phase == Phase::Will)
+        if (phase == Phase::Will) {
             platform.desktop->setKeepAwake(false);
-        else
-            board_.remove();
+            if (board_)
+                board_->endLesson();
+            return;
+        }
+        board_.remove();
+        if (const LiveBattle* battle = battleManager.current(); battle && battle->isPractice())
+            battleManager.forget(battle->id);
     }
 
     Ref<Board> board_;
 };
-
-// Plays a card that nobody owns.
-void playSample(LiveBattle& battle, int playerId, int teamId, int round, int baseId, std::int64_t power)
-{
-    static constexpr int unusedIds = -1000;
-    battle.play(
-        {.card = {.id = unusedIds - int(battle.cards().size()), .baseId = baseId, .userId = playerId, .power = power},
-         .playerId = playerId,
-         .teamId = teamId,
-         .round = round,
-         .isConfirmed = true});
-}
 
 } // namespace
 
@@ -281,19 +321,12 @@ std::unique_ptr<Scene> makeLiveBattle()
 // In full swing: the third round, with a hero and a helper on either side. Nobody but this device knows of it.
 SceneParams sampleLiveBattle()
 {
-    constexpr int id = -1;
-    constexpr int enemyId = -1;
     constexpr int mateId = -2;
     constexpr int helperId = -3;
     constexpr Seconds elapsed = 40;
-    battleManager.forget(id);
-    LiveBattle& battle = battleManager.battleWithId(id);
-    battle.ownerTeamId = mainPlayer.id;
-    battle.mainFriendName = mainPlayer.name;
-    battle.mainEnemyId = enemyId;
-    battle.mainEnemyName = "Kiwi77";
+    LiveBattle& battle = battleManager.beginPractice("Kiwi77", serverNow() - elapsed);
+    const int enemyId = battle.mainEnemyId;
     battle.helpCost = 1200;
-    battleManager.begin(battle, serverNow() - elapsed);
     battle.join({enemyId, battle.mainEnemyName, enemyId});
     battle.join({mateId, "سارا", mainPlayer.id});
     battle.join({helperId, "Plumbum", enemyId});
@@ -315,10 +348,10 @@ SceneParams sampleLiveBattle()
         return 0;
     };
     using enum FruitCategory;
-    playSample(battle, enemyId, enemyId, 1, kind(Regular, 3), power * 7 / 10);
-    playSample(battle, enemyId, enemyId, 2, kind(Monster, 1), power * 9 / 10);
-    playSample(battle, enemyId, enemyId, heroRound, kind(Hero, 2), power / 10);
-    playSample(battle, mateId, mainPlayer.id, 2, kind(Regular, 5), power);
-    playSample(battle, helperId, enemyId, 1, kind(Regular, 1), power / 10);
+    battle.playMadeUp(enemyId, enemyId, 1, kind(Regular, 3), power * 7 / 10);
+    battle.playMadeUp(enemyId, enemyId, 2, kind(Monster, 1), power * 9 / 10);
+    battle.playMadeUp(enemyId, enemyId, heroRound, kind(Hero, 2), power / 10);
+    battle.playMadeUp(mateId, mainPlayer.id, 2, kind(Regular, 5), power);
+    battle.playMadeUp(helperId, enemyId, 1, kind(Regular, 1), power / 10);
     return LiveBattleParams{};
 }

@@ -45,12 +45,12 @@ LiveBattleHelpPanel::LiveBattleHelpPanel(const Options& options)
 
 void LiveBattleHelpPanel::update(const LiveBattle& battle)
 {
-    const bool mayAsk =
-        !battle.cameForHelp && mainPlayer.isInTribe() && !battle.hasCalledForHelp(battle.playerId) && !isAsking_;
+    const bool hasMates = mainPlayer.isInTribe() || battle.isPractice();
+    const bool mayAsk = !battle.cameForHelp && hasMates && !battle.hasCalledForHelp(battle.playerId) && !isAsking_;
     const Seconds left = mayAsk ? std::max<Seconds>(secondsLeft(battle.helpEnd), 0) : 0;
     showTimeLeft(left);
-    helpCost_ = battle.helpCost;
-    helpCostLabel_->setSubText(helpCost_);
+    helpCost_ = battle.isPractice() ? 0 : battle.helpCost;
+    helpCostLabel_->setSubText(battle.helpCost);
     helpCostLabel_->subLabel->isVisible = !battle.cameForHelp;
     helpCostLabel_->setGreyed(left == 0);
     if (!isSwinging_)

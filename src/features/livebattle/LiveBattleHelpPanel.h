@@ -15,6 +15,9 @@ public:
 
     void update(const LiveBattle& battle);
 
+    // For the lesson's light.
+    DisplayObject& button() const { return *requestHelpButton_; }
+
 private:
     void showTimeLeft(Seconds left);
     void requestHelpButtonPressed();
@@ -25,6 +28,7 @@ private:
     Ref<Shape> helpTimeRect_;
     Ref<ZNButtonView> requestHelpButton_;
     Ref<ZNMultilineButtonView> helpCostLabel_;
+    // Nothing in a practice, whatever the label says.
     std::int64_t helpCost_ = 0;
     std::optional<Seconds> shownTime_;
     // The server hasn't answered yet.

@@ -15,6 +15,7 @@
 #include "features/livebattle/SceneChange.h"
 #include "model/Player.h"
 #include "model/Setting.h"
+#include "rules/Amounts.h"
 #include "scene/SceneManager.h"
 #include "ui/ActivityIndicatorView.h"
 
@@ -44,6 +45,20 @@ std::optional<Seconds> restNamedIn(std::string_view text, int cardId)
     const auto [named, rest] = numbers;
     const bool isMeant = named == cardId && trimmed(text) == "seconds is passed";
     return isMeant ? std::optional(std::min<Seconds>(rest, longestRest)) : std::nullopt;
+}
+
+// Power raises the cards that the player has placed. The other abilities show only after a battle.
+void usePracticeAbility(LiveBattle& battle, LiveBattle::AbilityType type)
+{
+    LiveBattle::Ability ability{.ownerId = battle.playerId, .teamId = battle.ownerTeamId, .type = type};
+    const auto* hero = battle.cardOf(battle.playerId, LiveBattles::heroRound);
+    if (hero && type == LiveBattle::AbilityType::Power) {
+        const double share = hero->card.base().powerAttribute * Constants.Hero_FakePowerModifier;
+        for (const LiveBattle::PlayedCard& played : battle.cardsOf(battle.playerId))
+            if (played.round != LiveBattles::heroRound)
+                ability.benefit += double(ability.raisedCards[played.card.id] = wholeAmount(share * played.card.power));
+    }
+    battle.use(ability);
 }
 
 } // namespace
@@ -93,6 +108,19 @@ void LiveBattleManager::begin(LiveBattle& battle, Seconds createdAt)
     MessagePipe.battleMessages = {};
 }
 
+LiveBattle& LiveBattleManager::beginPractice(const std::string& enemyName, Seconds createdAt)
+{
+    constexpr int practiceId = -1;
+    forget(practiceId);
+    LiveBattle& battle = battleWithId(practiceId);
+    battle.ownerTeamId = mainPlayer.id;
+    battle.mainFriendName = mainPlayer.name;
+    battle.mainEnemyId = -1;
+    battle.mainEnemyName = enemyName;
+    begin(battle, createdAt);
+    return battle;
+}
+
 void LiveBattleManager::enter(LiveBattle& battle, Seconds createdAt)
 {
     begin(battle, createdAt);
@@ -113,6 +141,9 @@ void LiveBattleManager::enterDuel(int battleId, int enemyId, const std::string& 
 
 void LiveBattleManager::attackTo(const Opponent& opponent)
 {
+    // The one of the lesson, who waits on the board.
+    if (opponent.id < 0)
+        return scenes.gotoScene(LiveBattleParams{});
     const auto busy = activityIndicator.hold(Language["CheckingOpponentStatus"]);
     const auto open = [this, busy, id = opponent.id, name = opponent.name](const Json& data) {
         enterDuel(data["battle_id"].integer(), id, name, data["help_cost"].int64(), serverNow());
@@ -265,7 +296,7 @@ void LiveBattleManager::sendSelectedCardToBattle(int cardId)
     if (!round || !battle->play({*card, mainPlayer.id, battle->ownerTeamId, *round}))
         return;
     changed.emit(battle->id);
-    if (battle->id < 0)
+    if (battle->isPractice())
         return;
     network.request(
         {.path = API_Live_Battle_SetCard,
@@ -293,8 +324,10 @@ void LiveBattleManager::takeRefusal(int battleId, int cardId, const Failure& fai
 
 void LiveBattleManager::requestHelp(FailureCallback onFailure)
 {
-    if (currentId_ < 0)
-        return;
+    if (LiveBattle* battle = current(); battle && battle->isPractice()) {
+        battle->callForHelp(Constants, mainPlayer.id, serverNow());
+        return changed.emit(battle->id);
+    }
     const auto grant = [this, id = currentId_](const Json&) {
         if (LiveBattle* battle = find(id))
             takeCallForHelp(*battle, mainPlayer.id, serverNow());
@@ -308,8 +341,11 @@ void LiveBattleManager::requestHelp(FailureCallback onFailure)
 void LiveBattleManager::triggerHeroAbility(int heroId, LiveBattle::AbilityType type, Action onSuccess,
                                            FailureCallback onFailure)
 {
-    if (currentId_ < 0)
-        return callIfSet(onSuccess);
+    if (LiveBattle* battle = current(); battle && battle->isPractice()) {
+        usePracticeAbility(*battle, type);
+        callIfSet(onSuccess);
+        return changed.emit(battle->id);
+    }
     network.request({.path = API_LiveBattleTriggerAbility,
                      .body = {{"battle_id", currentId_}, {"hero_id", heroId}, {"ability_type", int(type)}},
                      .onFailure = std::move(onFailure),

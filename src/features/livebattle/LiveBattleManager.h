@@ -57,9 +57,10 @@ public:
     // ---- Ways to the board. If the server refuses, the player is told why.
 
     void accept(const BattleTicket& ticket);
-    // Puts a battle on the board that the caller is about to open. One with a negative id is played on this device
-    // alone: nothing of it reaches the server.
+    // Puts a battle on the board that the caller is about to open.
     void begin(LiveBattle& battle, Seconds createdAt);
+    // The same with a practice against a made-up enemy, in place of the last one.
+    LiveBattle& beginPractice(const std::string& enemyName, Seconds createdAt);
     // As if it had never been.
     void forget(int battleId) { battles_.erase(battleId); }
 

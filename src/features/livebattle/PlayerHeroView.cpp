@@ -91,6 +91,11 @@ void PlayerHeroView::addAbilities()
                                       .id = "heroAbilities"});
 }
 
+DisplayObject* PlayerHeroView::ring(LiveBattle::AbilityType type) const
+{
+    return heroAbilities_ ? &heroAbilities_->ring(ringOf(type)) : nullptr;
+}
+
 void PlayerHeroView::trigger(LiveBattle::AbilityType type)
 {
     // The server's news of it may have come first.

@@ -21,6 +21,9 @@ public:
     // What the first call finds is there without a flight.
     void update(const LiveBattle& battle);
 
+    // For the lesson's light: the ring of that ability, or null until he has landed.
+    DisplayObject* ring(LiveBattle::AbilityType type) const;
+
 private:
     void enter(const UserCard& card, Pace pace);
     void flyIn(Point origin);
