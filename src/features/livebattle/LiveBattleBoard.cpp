@@ -118,7 +118,7 @@ public:
                                                                 .hero = *ownHero_,
                                                                 .helpPanel = *helpPanel_,
                                                                 .friends = *ownColumn_,
-                                                                .powers = *bar_,
+                                                                .powers = *powers_,
                                                                 .chooseButton = *chooseButton_});
     }
 
@@ -142,13 +142,13 @@ private:
         const auto nameOr = [](const std::string& name, const char* key) {
             return name.empty() ? Language[key] : name;
         };
-        const Point centre = BoardLayout::arena().centre();
-        bar_ = add<LiveBattlePowerIndicatorView>(centre,
-                                                 {.size = {BoardLayout::arena().width, BoardLayout::powerBarHeight},
-                                                  .gap = plateSize.width - 12,
-                                                  .greenSideName = nameOr(battle.mainEnemyName, "Opponent"),
-                                                  .redSideName = nameOr(battle.mainFriendName, "Own")});
-        plate_ = add<LiveBattlePowerView>(centre, {.size = plateSize});
+        powers_ = add<Group>(BoardLayout::arena().centre());
+        bar_ = powers_->add<LiveBattlePowerIndicatorView>(
+            {}, {.size = {BoardLayout::arena().width, BoardLayout::powerBarHeight},
+                 .gap = plateSize.width - 12,
+                 .greenSideName = nameOr(battle.mainEnemyName, "Opponent"),
+                 .redSideName = nameOr(battle.mainFriendName, "Own")});
+        plate_ = powers_->add<LiveBattlePowerView>({}, {.size = plateSize});
     }
 
     LiveBattleColumn& addColumn(bool isOwn)
@@ -238,6 +238,7 @@ private:
             battleManager.giveUp();
     }
 
+    Ref<Group> powers_;
     Ref<LiveBattlePowerIndicatorView> bar_;
     Ref<LiveBattlePowerView> plate_;
     Ref<BattleCardSlots> enemySlots_;

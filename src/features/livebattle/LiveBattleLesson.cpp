@@ -41,6 +41,7 @@ constexpr int friendsStrength = 2;
 constexpr std::int64_t lentPower = 40;
 
 constexpr int enemyThinks = 5000;
+constexpr double standsLower = 20;
 
 // From one second to the next. Any longer, and the player has been away.
 constexpr Seconds longestTick = 3;
@@ -198,13 +199,16 @@ Action LiveBattleLesson::speak(std::vector<std::string> textKeys, DisplayObject*
         std::vector<std::string> texts;
         for (const std::string& key : textKeys)
             texts.push_back(Language[key]);
-        mentor_ = ZNDialogView::open({.mentorImage = "Tutorial/GV-Rizizuv.png",
-                                      .mentorWidth = 111,
-                                      .mentorHeight = 115,
-                                      .texts = std::move(texts),
-                                      .mode = ZNDialogView::Mode::semi,
-                                      .callBackFunction = life.guard([this] { goOn(); }),
-                                      .id = "Tutorial Dialog "});
+        auto& mentor = ZNDialogView::open({.mentorImage = "Tutorial/GV-Rizizuv.png",
+                                           .mentorWidth = 111,
+                                           .mentorHeight = 115,
+                                           .texts = std::move(texts),
+                                           .mode = ZNDialogView::Mode::semi,
+                                           .callBackFunction = life.guard([this] { goOn(); }),
+                                           .id = "Tutorial Dialog "});
+        // So that he hides no more of the player's cards than he must.
+        mentor.y = standsLower;
+        mentor_ = mentor;
         // Also if somebody else has sent him away.
         awaitThat([this](const LiveBattle&) { return !mentor_; });
     };
