@@ -56,13 +56,16 @@ const LiveBattle::PlayedCard* firstFruitOf(const LiveBattle& battle, int playerI
 
 } // namespace
 
+bool LiveBattleLesson::beginsAt(std::string_view state)
+{
+    return state == weakEnemyState || state == strongEnemyState || state == heroState;
+}
+
 void LiveBattleLesson::prepareBattle()
 {
     const Json& settings = mainPlayer.settings;
-    const std::string state = settings[Setting::activeTutorialState].text();
-    const bool isDue = settings[Setting::isShowingTutorial].boolean() &&
-                       settings[Setting::activeTutorial].text() == "liveBattle" &&
-                       (state == weakEnemyState || state == strongEnemyState || state == heroState);
+    const bool isDue =
+        settings[Setting::isShowingTutorial].boolean() && beginsAt(settings[Setting::activeTutorialState].text());
     // A real one that runs goes first.
     const LiveBattle* battle = battleManager.current();
     if (!isDue || (battle && battle->round(serverNow())))

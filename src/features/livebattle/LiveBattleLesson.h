@@ -30,10 +30,11 @@ public:
         DisplayObject& chooseButton;
     };
 
-    // Puts a practice battle on the board if the player's place in the lessons is there.
+    // Whether one of the three begins at that place.
+    static bool beginsAt(std::string_view state);
+    // Puts a practice battle on the board if that is the player's place.
     static void prepareBattle();
 
-    // `state` is the player's place.
     LiveBattleLesson(const std::string& state, const Props& props);
 
     // The board calls these around each update of its views. Time passes only in some of the steps.
