@@ -186,8 +186,7 @@ TEST_F(DeckLessons, AVisitWithoutALessonAndALessonGivenUpLeaveNothingBehind)
     begin();
     const auto isOrdinary = [this] {
         return game.canReach("back") && game.canReach("attack") && game.shows("pickerTitle") &&
-               !game.shows("pointer") && restingCards() == 0 && game.shows("1,000") &&
-               !scenes.current()->holdsPlayer();
+               !game.shows("pointer") && restingCards() == 0 && game.shows("1,000") && !scenes.current()->holdsPlayer();
     };
     for (const char* lesson : {"first quest", "second quest", "third quest", "battle"}) {
         SCOPED_TRACE(lesson);
