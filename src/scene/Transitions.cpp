@@ -123,10 +123,7 @@ Transition Transitions::moveFrom(DisplayObject& object, Motion motion)
 Transition Transitions::fadeAway(DisplayObject& object, Motion motion)
 {
     motion.alpha = 0;
-    motion.onComplete = [&object, next = std::move(motion.onComplete)] {
-        object.removeSelf();
-        callIfSet(next);
-    };
+    motion.onComplete = [&object] { object.removeSelf(); };
     return moveTo(object, std::move(motion));
 }
 

@@ -191,8 +191,11 @@ void TutorialEngine::processTutorial(const TutorialStep& step, const std::string
         if (isRunning.isAlive())
             backKey.switchOff(running_);
     } else if (step.type == "scene") {
+        const int number = ++sceneSteps_;
         done();
-        scenes.gotoScene(step.name, step.params);
+        // What follows may be over at once, and have led the player further.
+        if (number == sceneSteps_)
+            scenes.gotoScene(step.name, step.params);
     } else if (step.type == "overlay") {
         scenes.showOverlay(step.name, step.params);
         afterOverlay(running_, done);
