@@ -189,7 +189,7 @@ TEST_F(LiveBattleLessons, ExplainWhoCanBeAttackedAndLeadHome)
     visit("liveBattleState3");
     std::set<std::string> heard;
     const auto hasEnded = [&] {
-        if (game.shows("dialogText")) {
+        if (scenes.currentPath() == opponentsPath && game.shows("dialogText")) {
             heard.insert(game.text("dialogText"));
             game.tapAt({20, 20});
         }
