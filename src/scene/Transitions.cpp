@@ -123,7 +123,10 @@ Transition Transitions::moveFrom(DisplayObject& object, Motion motion)
 Transition Transitions::fadeAway(DisplayObject& object, Motion motion)
 {
     motion.alpha = 0;
-    motion.onComplete = [&object] { object.removeSelf(); };
+    motion.onComplete = [&object, next = std::move(motion.onComplete)] {
+        object.removeSelf();
+        callIfSet(next);
+    };
     return moveTo(object, std::move(motion));
 }
 
