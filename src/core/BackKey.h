@@ -24,7 +24,6 @@ public:
     void claim(DisplayObject& view, BackAction wish = {});
     // For as long as that life lasts, the key does nothing, whatever is uppermost.
     void switchOff(const Life& owner);
-    bool isSwitchedOff() const;
     // Nothing covers the screen, and nobody has switched the key off.
     bool isScreenUppermost() const;
 
@@ -34,6 +33,7 @@ private:
         BackAction action;
     };
 
+    bool isSwitchedOff() const;
     const Claim* claimOf(const DisplayObject* view) const;
     // A view with a claim, the overlay or the screen.
     const DisplayObject* uppermost() const;

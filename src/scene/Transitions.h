@@ -68,7 +68,7 @@ public:
     Transition moveBy(DisplayObject& object, Motion motion);
     // The object jumps to the values now, and goes back to where it was.
     Transition moveFrom(DisplayObject& object, Motion motion);
-    // Fades out during the motion, and is then removed.
+    // Fades out during the motion, and is then removed, before `onComplete` runs.
     Transition fadeAway(DisplayObject& object, Motion motion);
     // Fades out to `lowest` and in again, once in each period, until it is cancelled.
     Transition blink(DisplayObject& object, int period, std::string tag = {}, double lowest = 0);

@@ -95,8 +95,7 @@ std::map<int, int> winsOfToday()
 
 Status Opponent::shownStatus() const
 {
-    const bool isLive = isPractice() || mainPlayer.settings[Setting::liveBattleIsOn].boolean();
-    return isLive ? status.value_or(Status::offline) : Status::offline;
+    return mainPlayer.settings[Setting::liveBattleIsOn].boolean() ? status.value_or(Status::offline) : Status::offline;
 }
 
 Opponents::Opponents()

@@ -174,7 +174,7 @@ void TutorialEngine::processTutorial(const TutorialStep& step, const std::string
 {
     activeTutorialId = step.id;
     const Action done = completion(sceneName, host);
-    log2("Tutorial step", step.id, step.type, step.key);
+    log("Tutorial step", step.id, step.type, step.key);
     if (isPassedOver(step.flags))
         return done();
 
@@ -191,11 +191,9 @@ void TutorialEngine::processTutorial(const TutorialStep& step, const std::string
         if (isRunning.isAlive())
             backKey.switchOff(running_);
     } else if (step.type == "scene") {
-        const int number = ++sceneSteps_;
+        // In this order, for the next step may lead to another screen at once.
+        scenes.gotoScene(step.name, step.params);
         done();
-        // What follows may be over at once, and have led the player further.
-        if (number == sceneSteps_)
-            scenes.gotoScene(step.name, step.params);
     } else if (step.type == "overlay") {
         scenes.showOverlay(step.name, step.params);
         afterOverlay(running_, done);

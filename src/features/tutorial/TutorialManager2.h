@@ -74,8 +74,6 @@ private:
 
     // The engine's own copy, for a step's level may change during a run.
     std::vector<TutorialStep> steps_;
-    // How many steps have gone to a scene.
-    int sceneSteps_ = 0;
     // The next check first seeks the place that the server has named.
     bool isPostLaunch_ = true;
     // What the server has yet to hear, one after the other, so that the last word is the newest.

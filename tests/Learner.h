@@ -1,0 +1,154 @@
+#pragma once
+
+#include "data/GameData.h"
+#include "features/tutorial/TutorialManager2.h"
+#include "model/CardUtils.h"
+#include "model/Player.h"
+#include "tests/TestGame.h"
+#include "ui/ActivityIndicatorView.h"
+
+// A beginner who does as he is told: he listens to the mentors and presses what the finger points at. Left alone, he
+// goes where the next lesson waits, and fights quests until there is one.
+class Learner {
+public:
+    explicit Learner(TestGame& game) : game_(game) {}
+
+    // Says whether the condition came true before he stood still, or had done so many things.
+    bool playUntil(const std::function<bool()>& condition, int mostMoves = 600)
+    {
+        for (int move = 0; move < mostMoves; ++move) {
+            if (condition())
+                return true;
+            act();
+            game_.advance(250);
+        }
+        return condition();
+    }
+
+    // What he has done, for the message of a test that fails.
+    std::string diary;
+
+private:
+    void act()
+    {
+        if (activityIndicator.isShowing() || game_.shows("levelUp"))
+            return;
+        if (scenes.overlayPath() == "Scenes.StoryScene")
+            return press(game_.shows("skip") ? "skip" : "film");
+        for (const char* button : {"Done Button", "gotItButton", "metTrainer", "skip"})
+            if (game_.canReach(button))
+                return press(button);
+        if (const auto& mentor = mentorDialogs.current; mentor && !game_.shows("pointer"))
+            return tapAt({20, 20}, "mentor");
+        if (const DisplayObject* finger = game_.find("pointer"))
+            return tapAt(finger->localToContent(), "finger");
+        if (scenes.overlay())
+            return useOverlay();
+        useScreen();
+    }
+
+    void useOverlay()
+    {
+        if (scenes.overlayPath() == "Scenes.NewProfileOverlay" && game_.canReach("name")) {
+            press("name");
+            game_.type("Learner");
+            return press("createAccountButton");
+        }
+        leave();
+    }
+
+    void useScreen()
+    {
+        const std::string& screen = scenes.currentPath();
+        const std::string wanted = nextScene();
+        if (game_.canReach("gotoButton"))
+            return press(wanted == "Scenes.Home" && game_.canReach("homeButton") ? "homeButton" : "gotoButton");
+        if (screen == "Scenes.ChooseDeck")
+            return fight();
+        if (screen == "Scenes.WorldMap")
+            return pressFirstOf({"station", "world"});
+        if (screen == "Scenes.ShopAnimationScene")
+            return pressWhatEndsIn(".choose");
+        if (screen == "Scenes.Battle" && wanted == "Scenes.ChooseDeck")
+            return press("Attack Button");
+        if (screen != "Scenes.Home")
+            return leave();
+        if (wanted == "Scenes.DepartmentofLabor")
+            return press("mine");
+        if (wanted == "Scenes.Cards" || wanted == "Scenes.ComboListScene")
+            return press("cards");
+        press("quest");
+    }
+
+    void fight()
+    {
+        std::vector<int> ids = CardUtils::freeCards(mainPlayer.cards);
+        std::ranges::stable_sort(ids, std::greater(), [](int id) { return mainPlayer.card(id)->power; });
+        for (const int id : ids)
+            if (const std::string name = concat("card", id); chosen_ < 4 && game_.canReach(name)) {
+                game_.tap(name);
+                ++chosen_;
+            }
+        chosen_ = 0;
+        press("attack");
+    }
+
+    void leave()
+    {
+        for (const char* way : {"back", "close", "arena", "background", "dimBackground"})
+            if (game_.canReach(way))
+                return press(way);
+        game_.pressBack();
+        note("back key");
+    }
+
+    // Where the next step waits, if it is due.
+    static std::string nextScene()
+    {
+        for (const TutorialStep& step : gameData.tutorialData().steps)
+            if (step.id == TutorialManager2.tutorialId && step.level.value_or(0) <= mainPlayer.level)
+                return step.scene;
+        return {};
+    }
+
+    void pressFirstOf(const std::vector<std::string>& beginnings)
+    {
+        for (const std::string& beginning : beginnings)
+            for (int number = 30; number > 0; --number)
+                if (const std::string name = concat(beginning, number); game_.canReach(name))
+                    return press(name);
+        leave();
+    }
+
+    void pressWhatEndsIn(const std::string& ending)
+    {
+        std::string found;
+        stage.root.forEachDescendant([&](const DisplayObject& object) {
+            if (object.id.ends_with(ending))
+                found = object.id;
+        });
+        press(found);
+    }
+
+    void press(const std::string& name)
+    {
+        if (!game_.canReach(name))
+            return leave();
+        game_.tap(name);
+        note(name);
+    }
+
+    void tapAt(Point place, const std::string& what)
+    {
+        game_.tapAt(place);
+        note(what);
+    }
+
+    void note(const std::string& what)
+    {
+        diary += concat(TutorialManager2.tutorialId, ' ', scenes.currentPath(), ": ", what, '\n');
+    }
+
+    TestGame& game_;
+    int chosen_ = 0;
+};
