@@ -212,14 +212,12 @@ private:
             totals.own += card->power;
             totals.selectedCard = card->id;
         }
-        const auto othersCards = std::ranges::count_if(battle.cards(), [&battle](const LiveBattle::PlayedCard& played) {
-            return played.playerId != battle.playerId;
-        });
+        const size_t otherMoves = battle.cards().size() - totals.placedCards + battle.abilities().size();
         const bool isFirst = !std::exchange(hasShownPowers_, true);
-        if (totals == totals_ && othersCards == othersCards_)
+        if (totals == totals_ && otherMoves == otherMoves_)
             return;
         totals_ = totals;
-        totals.haveOthersPlayed = std::exchange(othersCards_, othersCards) != othersCards;
+        totals.hasOtherMove = std::exchange(otherMoves_, otherMoves) != otherMoves;
         plate_->setNumber(totals.own - totals.enemy);
         bar_->setNumber(balance_.update(totals), Pace(!isFirst));
     }
@@ -254,7 +252,7 @@ private:
 
     PowerBalance balance_;
     PowerBalance::Totals totals_;
-    std::ptrdiff_t othersCards_ = 0;
+    size_t otherMoves_ = 0;
     bool hasShownPowers_ = false;
     ActivityIndicatorView::Hold busy_;
     // The game was put away until then, and the server couldn't be heard.

@@ -2,7 +2,7 @@
 
 double PowerBalance::update(const Totals& totals)
 {
-    haveOthersPlayed_ |= totals.haveOthersPlayed;
+    hadOtherMove_ |= totals.hasOtherMove;
     // Who comes late finds both sides at work, and the balance as it is.
     const bool isLate = totals.own != 0 && totals.enemy != 0;
     if (std::exchange(isFirst_, false) && !isLate) {
@@ -14,8 +14,8 @@ double PowerBalance::update(const Totals& totals)
         commit(totals);
     } else if (totals.selectedCard != 0) {
         adjust(totals, false);
-    } else if (haveOthersPlayed_) {
-        haveOthersPlayed_ = false;
+    } else if (hadOtherMove_) {
+        hadOtherMove_ = false;
         commit(totals);
     } else {
         scale_ = committedScale_;

@@ -13,8 +13,8 @@ public:
         int placedCards = 0;
         // The card that he considers, whose power is in `own`; 0 for none.
         int selectedCard = 0;
-        // Somebody else has played since the last time.
-        bool haveOthersPlayed = false;
+        // Since the last time somebody else has played, or the player's hero has done something.
+        bool hasOtherMove = false;
 
         bool operator==(const Totals&) const = default;
     };
@@ -31,6 +31,6 @@ private:
     double committedScale_ = 0;
     Totals committed_{};
     int previousSelection_ = 0;
-    bool haveOthersPlayed_ = false;
+    bool hadOtherMove_ = false;
     bool isFirst_ = true;
 };
