@@ -21,7 +21,7 @@ constexpr char hero[] = "liveBattleHero";
 constexpr char afterBattles[] = "liveBattleState3";
 
 // The player knows nothing, and only presses what is lit, or the mentor.
-class LiveBattleLessons : public testing::Test {
+class BoardLessons : public testing::Test {
 protected:
     void enter(const char* state)
     {
@@ -76,7 +76,7 @@ protected:
 
 } // namespace
 
-TEST_F(LiveBattleLessons, LeadThroughThreeBattlesAndLeaveNoTrace)
+TEST_F(BoardLessons, LeadThroughThreeBattlesAndLeaveNoTrace)
 {
     mainPlayer.gold = 7;
     mainPlayer.tribe.reset();
@@ -101,7 +101,7 @@ TEST_F(LiveBattleLessons, LeadThroughThreeBattlesAndLeaveNoTrace)
         EXPECT_TRUE(game.requests(path).empty()) << path;
 }
 
-TEST_F(LiveBattleLessons, TheWeakEnemyIsBeatenAndARoundIsLost)
+TEST_F(BoardLessons, TheWeakEnemyIsBeatenAndARoundIsLost)
 {
     keepOneCard(40);
     enter(weakEnemy);
@@ -112,7 +112,7 @@ TEST_F(LiveBattleLessons, TheWeakEnemyIsBeatenAndARoundIsLost)
     EXPECT_EQ(follow(), strongEnemy);
 }
 
-TEST_F(LiveBattleLessons, AFriendTurnsTheBattleAndWithoutAHeroTheLastOneIsLeftOut)
+TEST_F(BoardLessons, AFriendTurnsTheBattleAndWithoutAHeroTheLastOneIsLeftOut)
 {
     keepOneCard(40);
     enter(strongEnemy);
@@ -124,7 +124,7 @@ TEST_F(LiveBattleLessons, AFriendTurnsTheBattleAndWithoutAHeroTheLastOneIsLeftOu
     EXPECT_EQ(follow(), afterBattles);
 }
 
-TEST_F(LiveBattleLessons, TheHerosPowerRaisesTheCardsOnTheBoard)
+TEST_F(BoardLessons, TheHerosPowerRaisesTheCardsOnTheBoard)
 {
     enter(hero);
     ASSERT_TRUE(pressUntil([] { return battle().hasHero(mainPlayer.id); }));
@@ -139,7 +139,7 @@ TEST_F(LiveBattleLessons, TheHerosPowerRaisesTheCardsOnTheBoard)
 }
 
 // Whatever he has put to work or to auction.
-TEST_F(LiveBattleLessons, NobodyIsStuckWithoutACard)
+TEST_F(BoardLessons, NobodyIsStuckWithoutACard)
 {
     for (auto& [id, card] : mainPlayer.cards)
         card.cardUsedForBuilding = true;
@@ -150,7 +150,7 @@ TEST_F(LiveBattleLessons, NobodyIsStuckWithoutACard)
     }
 }
 
-TEST_F(LiveBattleLessons, WaitForAPlayerWhoIsAway)
+TEST_F(BoardLessons, WaitForAPlayerWhoIsAway)
 {
     enter(strongEnemy);
     const auto leave = [this] {
@@ -170,7 +170,7 @@ TEST_F(LiveBattleLessons, WaitForAPlayerWhoIsAway)
     EXPECT_EQ(follow(), hero);
 }
 
-TEST_F(LiveBattleLessons, BeginAgainAfterTheBoardWasLeft)
+TEST_F(BoardLessons, BeginAgainAfterTheBoardWasLeft)
 {
     enter(weakEnemy);
     ASSERT_TRUE(pressUntil([this] { return game.shows("balloon"); }));
@@ -186,7 +186,7 @@ TEST_F(LiveBattleLessons, BeginAgainAfterTheBoardWasLeft)
     EXPECT_EQ(follow(), strongEnemy);
 }
 
-TEST_F(LiveBattleLessons, ARealBattleGoesFirst)
+TEST_F(BoardLessons, ARealBattleGoesFirst)
 {
     LiveBattle& real = battleManager.battleWithId(7);
     real.ownerTeamId = mainPlayer.id;
