@@ -151,6 +151,7 @@ Action LiveBattleLesson::letPlay(bool isHero)
         if (cardId == 0)
             battle.playMadeUp(battle.playerId, battle.ownerTeamId, 1, friendsCard, lentPower);
         isPlayersTurn_ = true;
+        props_.hand.deselect();
         props_.hand.holdInMiddle(cardId);
         light([this, cardId]() -> DisplayObject* {
             if (props_.hand.selected() != 0)
