@@ -114,6 +114,29 @@ TEST_F(Tutorial, PassesOverWhatThePlayerHasOutgrownAndNeverGoesBack)
     EXPECT_EQ(heard, "abd");
 }
 
+TEST_F(Tutorial, AnEssentialStepAfterAnOutgrownBeginningRunsAlone)
+{
+    play(Json::array({action(1, "a", {{"level", 1}}), action(2, "b", {{"level", 1}, {"sequenceStart", 1}}),
+                      action(3, "c", {{"level", 1}, {"sequenceStart", 1}, {"essential", true}})}));
+    visitVillage();
+    EXPECT_EQ(heard, "c");
+}
+
+TEST_F(Tutorial, ALostViewTakesNoLessonAlong)
+{
+    Group& stall = stage.sceneLayer.add<Group>();
+    tutorialHosts.offer(stall, "stall", [&stall](const TutorialStep&, Action done) { stall.onTap = std::move(done); });
+    play(Json::array({action(1, "a"), action(2, "stall", {{"sequenceStart", 1}}), action(3, "b")}));
+    tutorialHosts.announce("Village", stall);
+    EXPECT_EQ(TutorialManager2.activeTutorialId, 2);
+    stall.removeSelf();
+    game.advance(100);
+    EXPECT_FALSE(TutorialManager2.activeTutorialId);
+    // Its sequence begins again.
+    visitVillage();
+    EXPECT_EQ(heard, "ab");
+}
+
 TEST_F(Tutorial, AnotherGroupsStepsAreOverAtOnceWhateverTheirLevelAndPlace)
 {
     Json steps = Json::array();

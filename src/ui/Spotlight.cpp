@@ -39,6 +39,8 @@ void Spotlight::shineOn(DisplayObject& view, Target target, Action onPress)
     remove();
     layer_ = sceneOf(view).add<Group>();
     layer_->id = "spotlight";
+    // Also in the first moment of its fading in.
+    layer_->isHitTestable = true;
     layer_->isVisible = false;
     dark_ = layer_->add<Shape>({}, {.radius = radius + frameWidth / 2,
                                     .fill = Color::clear(),

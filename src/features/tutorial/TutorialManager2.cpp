@@ -38,6 +38,21 @@ bool isPassedOver(const TutorialStep::SkipFlags& flags)
            (flags.mustBeIgnoredOnHeroTutorialOnSecondQuest && mainPlayer.heroTutorialAtLevelFour);
 }
 
+bool isOutgrown(const TutorialStep& step)
+{
+    return step.level && *step.level < mainPlayer.level && !step.essential;
+}
+
+// `lost` runs if nobody can call `done` any more: the view that kept it has gone.
+Action orElse(Action done, Action lost)
+{
+    const std::shared_ptr<const Action> kept(new Action(std::move(done)), [lost](const Action* end) {
+        delete end;
+        lost();
+    });
+    return [kept] { (*kept)(); };
+}
+
 } // namespace
 
 TutorialEngine::TutorialEngine()
@@ -63,6 +78,8 @@ void TutorialEngine::updateTutorialIndexAndId(int id, std::optional<int> index)
     // What is left to say was about another player, or is what the server has just said.
     reports_.clear();
     reportLife_.renew();
+    // The load may have brought another script.
+    steps_.clear();
     tutorialId = id > 0 ? id : firstStepId;
     tutorialIndex = id > 0 ? index.value_or(tutorialIndex) : 1;
 }
@@ -109,10 +126,7 @@ int TutorialEngine::indexForStepMatchingPlayerLevel()
 {
     if (ignoreLevelTriggerLimit)
         return tutorialIndex;
-    const auto isDue = [](const TutorialStep& step) {
-        return !step.level || *step.level >= mainPlayer.level || step.essential;
-    };
-    return int(std::find_if(steps().begin() + tutorialIndex - 1, steps_.end(), isDue) - steps_.begin()) + 1;
+    return int(std::find_if_not(steps().begin() + tutorialIndex - 1, steps_.end(), isOutgrown) - steps_.begin()) + 1;
 }
 
 void TutorialEngine::checkAndUpdateIndex()
@@ -127,13 +141,17 @@ void TutorialEngine::checkAndUpdateIndex()
         return;
     isPostLaunch_ = false;
 
-    const bool isOutgrown = step->level && *step->level < mainPlayer.level && !step->essential;
-    if (isOutgrown) {
+    const bool wasOutgrown = isOutgrown(*step);
+    if (wasOutgrown) {
         tutorialIndex = indexForStepMatchingPlayerLevel();
         step = currentStep();
     }
-    if ((isFirstCheck || isOutgrown) && step && step->sequenceStart)
-        tutorialIndex = indexForStepWithId(*step->sequenceStart);
+    if (!(isFirstCheck || wasOutgrown) || !step || !step->sequenceStart)
+        return;
+    // An essential step may end a sequence whose beginning has been outgrown, and would be passed over again.
+    const int start = indexForStepWithId(*step->sequenceStart);
+    if (!isOutgrown(steps_[start - 1]))
+        tutorialIndex = start;
 }
 
 bool TutorialEngine::hasTutorialTriggered(TutorialStep& step, const std::string& sceneName) const
@@ -173,6 +191,7 @@ void TutorialEngine::checkForTutorial(const std::string& sceneName, DisplayObjec
 void TutorialEngine::processTutorial(const TutorialStep& step, const std::string& sceneName, DisplayObject* host)
 {
     activeTutorialId = step.id;
+    action_.renew();
     const Action done = completion(sceneName, host);
     log("Tutorial step", step.id, step.type, step.key);
     if (isPassedOver(step.flags))
@@ -186,7 +205,8 @@ void TutorialEngine::processTutorial(const TutorialStep& step, const std::string
     } else if (step.type == "action") {
         // Whatever the player is to press, he can't leave by the back key.
         const Life::Watch isRunning = running_.watch();
-        if (!host || !tutorialHosts.perform(*host, step, done))
+        const Action beginAgain = action_.guard([this] { stage.after(action_, 0, [this] { resetTutorialState(); }); });
+        if (!host || !tutorialHosts.perform(*host, step, orElse(done, beginAgain)))
             return done();
         if (isRunning.isAlive())
             backKey.switchOff(running_);

@@ -84,6 +84,8 @@ private:
     Life life_;
     // Of the step that is running: its timers, and its right to be completed.
     Life running_{life_};
+    // Of the action in it that waits. One may run another in its place.
+    Life action_{running_};
 };
 
 inline TutorialEngine& TutorialManager2 = globalPlace<TutorialEngine>.object;
