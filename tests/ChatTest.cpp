@@ -289,8 +289,9 @@ TEST_F(Chat, TheTutorialLetsAPlayerOnlyBecomeATrainer)
     bool isDone = false;
     EXPECT_TRUE(tutorialHosts.perform(*scenes.current(), {.key = "pointAtTrainerStatus", .isTutorial = true},
                                       [&] { isDone = true; }));
-    EXPECT_TRUE(isDone);
+    EXPECT_FALSE(isDone);
     answerTrainerQuestion("No");
+    EXPECT_TRUE(isDone);
     EXPECT_FALSE(mainPlayer.trainer);
     push(game, "Yes");
     EXPECT_TRUE(mainPlayer.trainer);

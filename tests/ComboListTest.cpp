@@ -113,7 +113,7 @@ TEST_F(ComboList, TheTutorialRingsThePotionUntilItsMentorHasLeft)
                    })->balloon;
     bool isDone = false;
     ASSERT_TRUE(tutorialHosts.perform(*scenes.current(), step, [&] { isDone = true; }));
-    game.advance(1600);
+    game.advance(1900);
     EXPECT_TRUE(game.shows("potionRing"));
     for (int page = 0; page < 10 && !isDone; ++page) {
         game.pressBack();

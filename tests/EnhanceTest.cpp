@@ -1,10 +1,8 @@
 #include "Improving.h"
 #include "core/Constants.h"
 #include "core/Endpoints.h"
-#include "data/TutorialData.h"
 #include "features/cards/CardView.h"
 #include "features/navigation/CardScenes.h"
-#include "features/tutorial/TutorialHosts.h"
 #include "model/AchievementManager.h"
 #include "model/Setting.h"
 #include "ui/ActivityIndicatorView.h"
@@ -293,19 +291,6 @@ TEST_F(Enhancing, TheTutorialPointsTheWayAndLeavesNoWayOut)
         game.advance(50);
         return game.shows("pointer") && game.get(name).contentBounds().contains(game.get("pointer").localToContent());
     };
-    int completions = 0;
-    const auto hint = [&] { tutorialHosts.perform(*scenes.current(), {.key = "pointAtCard"}, [&] { ++completions; }); };
-    mainPlayer.improveEnhanceTutorial = false;
-    hint();
-    EXPECT_EQ(completions, 1);
-    mainPlayer.improveEnhanceTutorial = true;
-    hint();
-    EXPECT_TRUE(pointsAt("list.row0"));
-    EXPECT_EQ(completions, 1);
-    tapSacrifice(game, almond);
-    EXPECT_EQ(completions, 2);
-    EXPECT_FALSE(game.shows("pointer"));
-
     Screen::current()->startTutorialSequence("showcaseEnhance");
     EXPECT_TRUE(pointsAt("list.row0"));
     tapSacrifice(game, grape);

@@ -339,7 +339,7 @@ TEST(Shop, LetsTheTutorialSellOnePackAndLeadHome)
     tutorialHosts.perform(*scenes.current(), {.key = "pointAtPack", .packId = 1}, [&] { ++done; });
     game.advance(300);
     game.pressBack();
-    EXPECT_FALSE(game.shows("tab1") || game.shows("back") || game.shows("chatButton") || canBuy(game, 2));
+    EXPECT_FALSE(game.shows("tab1") || game.shows("back") || game.shows("chatButton") || game.canReach("item2.buy"));
     EXPECT_TRUE(game.shows("pointer") && game.shows("currency"));
 
     pressBuy(game, 1);

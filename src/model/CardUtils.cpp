@@ -2,6 +2,7 @@
 
 #include "core/Constants.h"
 #include "model/Player.h"
+#include "rules/CardPowers.h"
 
 namespace {
 
@@ -33,6 +34,20 @@ std::vector<int> CardUtils::freeCards(const UserCards& cards)
         if (!card.cardUsedForBuilding)
             ids.push_back(id);
     return ids;
+}
+
+std::optional<int> CardUtils::freeTwinOf(const UserCard& card)
+{
+    for (const int id : freeCards(mainPlayer.cards))
+        if (id != card.id && mainPlayer.card(id)->baseId == card.baseId)
+            return id;
+    return {};
+}
+
+bool CardUtils::leavesADeck(const std::set<int>& given)
+{
+    const auto stays = [&](int id) { return !given.contains(id) && !mainPlayer.card(id)->isPlayersHero(); };
+    return std::ranges::count_if(freeCards(mainPlayer.cards), stays) >= CardPowers::deckSize;
 }
 
 std::vector<int> CardUtils::sortCardKeysWithHeroesFirst(const std::vector<int>& ids)

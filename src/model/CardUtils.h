@@ -2,6 +2,8 @@
 
 #include "model/UserCard.h"
 
+#include <set>
+
 // The orders in which the player's cards are laid out. Cards are named by their ids; one that the player doesn't own
 // is left out, and cards that an order can't tell apart stand by their ids.
 namespace CardUtils {
@@ -10,6 +12,10 @@ namespace CardUtils {
 std::vector<int> idsOf(const UserCards& cards);
 // Those that are neither at work nor at the auction.
 std::vector<int> freeCards(const UserCards& cards);
+// Another free card of the player's of the same kind.
+std::optional<int> freeTwinOf(const UserCard& card);
+// The player still has a deck without these. Heroes don't count, for they can't take a card's place there.
+bool leavesADeck(const std::set<int>& given);
 
 // Heroes first, and the stronger before the weaker.
 [[nodiscard]] std::vector<int> sortCardKeysWithHeroesFirst(const std::vector<int>& ids);

@@ -20,7 +20,7 @@ public:
 
     // All but the landscape.
     Group& nodesView() const { return *nodesView_; }
-    Point currentPlace() const { return current().position(); }
+    QuestNode& current() const { return node(position_.subWorld); }
 
     void showAtOnce();
     // The passed stations get their stars one after the other, from this one on; then the current one opens.
@@ -32,7 +32,6 @@ public:
 
 private:
     QuestNode& node(int station) const { return *nodes_.at(station - 1); }
-    QuestNode& current() const { return node(position_.subWorld); }
 
     void addVillain();
     void finishUpTo(int station);

@@ -32,6 +32,9 @@ class WorldMap final : public Screen {
     void create(const SceneParams&) override
     {
         tutorialHosts.host(*this);
+        tutorialHosts.offer(*this, "pointAtFirstNode",
+                            [this](const TutorialStep&, const Action& done) { pointAtFirstNode(done); });
+        tutorialHosts.lessonDropped.connect(life, [this] { navBar->isVisible = true; });
         addNavigationBar({.title = Language["Quest Map"], .helpId = helpId});
     }
 
@@ -46,12 +49,19 @@ class WorldMap final : public Screen {
         position_ = QuestManager::position();
         if (questManager.mapState == 0)
             createWorldsMap();
-        else if (map.isNextSubWorld)
-            createSubWorldMap().openNextStation();
-        else if (map.isBackSubWorld)
-            createSubWorldMap().decreaseProgress();
         else
-            createSubWorldMap().showAtOnce();
+            showBranch(map);
+    }
+
+    void showBranch(const WorldMapParams& map)
+    {
+        branch_ = createSubWorldMap();
+        if (map.isNextSubWorld)
+            branch_->openNextStation();
+        else if (map.isBackSubWorld)
+            branch_->decreaseProgress();
+        else
+            branch_->showAtOnce();
     }
 
     void hide(Phase phase) override
@@ -105,8 +115,12 @@ class WorldMap final : public Screen {
     void land()
     {
         BranchMap& branch = createSubWorldMap();
-        Motion landing = zoom(branch.currentPlace(), landingScale, crossFadeTime + landingTime, Easing::inOutCubic);
-        landing.onComplete = [&branch] { branch.finishedNodesAnimation(); };
+        Motion landing =
+            zoom(branch.current().position(), landingScale, crossFadeTime + landingTime, Easing::inOutCubic);
+        landing.onComplete = [this, &branch] {
+            branch_ = branch;
+            branch.finishedNodesAnimation();
+        };
         stage.moveFrom(branch, landing);
         stage.moveFrom(branch, {.time = crossFadeTime, .alpha = 0, .onComplete = [this] { overview_.remove(); }});
         stage.moveFrom(branch.nodesView(), {.time = 500, .delay = crossFadeTime, .alpha = 0});
@@ -125,12 +139,30 @@ class WorldMap final : public Screen {
         return content->add<BranchMap>({}, {.position = position_, .onQuest = chooseDeck, .onBack = showOverview});
     }
 
+    // Of the current world, and then of its current station.
+    void pointAtFirstNode(const Action& done)
+    {
+        const auto pointAtStation = [this, done] {
+            const auto station = [this] { return branch_ ? &branch_->current().face() : nullptr; };
+            spotlight.shineOn(*this, station, [this, done] {
+                navBar->isVisible = true;
+                done();
+            });
+        };
+        if (branch_)
+            pointAtStation();
+        else
+            spotlight.shineOn(currentWorld().face(), pointAtStation);
+    }
+
     QuestNode& currentWorld() const { return *worlds_.at(position_.world - 1); }
 
     Quests::MapPosition position_;
     Ref<Group> overview_;
     Ref<Group> worldsView_;
     std::vector<Ref<QuestNode>> worlds_;
+    // Once the player has landed there.
+    Ref<BranchMap> branch_;
 };
 
 } // namespace

@@ -8,7 +8,7 @@
 #include "features/cards/CardView.h"
 #include "features/cards/CardsScreen.h"
 #include "features/navigation/CardScenes.h"
-#include "features/tutorial/TutorialHosts.h"
+#include "features/tutorial/TutorialManager2.h"
 #include "model/CardUtils.h"
 #include "model/GameLoad.h"
 #include "model/Player.h"
@@ -64,6 +64,8 @@ class CardOverlayClass final : public ParentStandardBaseOverlayClass {
     {
         ParentStandardBaseOverlayClass::create(params);
         tutorialHosts.host(*this);
+        offerPointing("pointAtEnhance", enhanceButton_);
+        offerPointing("pointAtEvolve", evolveButton_);
         const auto [card, noButtons] = params.as<CardOverlayParams>();
         if (!checkValidityAssert(card, "A card needs to be provided in the params field.", "CardOverlay"))
             return scenes.hideOverlay();
@@ -113,20 +115,14 @@ class CardOverlayClass final : public ParentStandardBaseOverlayClass {
         if (mainPlayer.tribe && mainPlayer.level >= Constants.UnlockLevel_Tribe) {
             if (!kind.cardIsEvolvable())
                 addNotice("Max Rarity");
-            else if (card_.isPlayersHero() ? UserCard::getNextCardForbaseId(kind.id) != nullptr : hasFreeTwin())
-                addButton("Evolve", [this] { evolve(); });
+            else if (card_.isPlayersHero() ? UserCard::getNextCardForbaseId(kind.id) != nullptr
+                                           : CardUtils::freeTwinOf(card_).has_value())
+                evolveButton_ = addButton("Evolve", [this] { evolve(); });
         }
         if (card_.unboostedPower() < kind.powerLimit)
-            addButton("Enhance", [this] { enhance(); });
+            enhanceButton_ = addButton("Enhance", [this] { enhance(); });
         else
             addNotice("Max Power Reached");
-    }
-
-    bool hasFreeTwin() const
-    {
-        return std::ranges::any_of(CardUtils::freeCards(mainPlayer.cards), [this](int id) {
-            return id != card_.id && mainPlayer.card(id)->baseId == card_.baseId;
-        });
     }
 
     // On the panel's top left corner for a `side` of -1, on its top right for 1.
@@ -137,13 +133,13 @@ class CardOverlayClass final : public ParentStandardBaseOverlayClass {
                                         {.imageName = imageName, .onRelease = onRelease, .id = id});
     }
 
-    void addButton(const char* key, Action onRelease)
+    ZNButtonView& addButton(const char* key, Action onRelease)
     {
-        contentGroup->add<ZNButtonView>(takeButtonPlace(), {.imageName = "CardScene/button.png",
-                                                            .size = {column_.width, buttonHeight},
-                                                            .label = Language[key],
-                                                            .onRelease = onRelease,
-                                                            .id = key});
+        return contentGroup->add<ZNButtonView>(takeButtonPlace(), {.imageName = "CardScene/button.png",
+                                                                   .size = {column_.width, buttonHeight},
+                                                                   .label = Language[key],
+                                                                   .onRelease = onRelease,
+                                                                   .id = key});
     }
 
     // Stands where a button would.
@@ -165,7 +161,8 @@ class CardOverlayClass final : public ParentStandardBaseOverlayClass {
 
     void enhance() const
     {
-        const EnhanceParams params{.enhanceCard = card_.id, .previousScene = scenes.currentPath()};
+        const EnhanceParams params{
+            .enhanceCard = card_.id, .previousScene = scenes.currentPath(), .isTutorial = isTutorial_};
         const Action go = [params] { scenes.gotoScene(params); };
         if (card_.isPlayersHero() && scenes.currentPath() == HeroParams::scenePath)
             showSimpleDialog({.title = "Active Hero",
@@ -181,7 +178,19 @@ class CardOverlayClass final : public ParentStandardBaseOverlayClass {
         if (card_.isPlayersHero())
             scenes.gotoScene(HeroEvolveParams{.evolveCard = card_.id, .previousScene = scenes.currentPath()});
         else
-            scenes.gotoScene(EvolveParams{.evolveCard = card_.id, .previousScene = scenes.currentPath()});
+            scenes.gotoScene(
+                EvolveParams{.evolveCard = card_.id, .previousScene = scenes.currentPath(), .isTutorial = isTutorial_});
+    }
+
+    // The screen that the button leads to goes on with the lesson.
+    void offerPointing(const char* key, const Ref<ZNButtonView>& button)
+    {
+        tutorialHosts.offer(*this, key, [this, &button](const TutorialStep&, Action done) {
+            if (!button)
+                return TutorialManager2.passOverSequence();
+            isTutorial_ = true;
+            spotlight.shineOn(*button, std::move(done));
+        });
     }
 
     void close() override
@@ -194,6 +203,10 @@ class CardOverlayClass final : public ParentStandardBaseOverlayClass {
     UserCard card_;
     // What is still free beside the card.
     Rect column_;
+    Ref<ZNButtonView> enhanceButton_;
+    Ref<ZNButtonView> evolveButton_;
+    // A lesson waits for the press of one of them.
+    bool isTutorial_ = false;
 };
 
 } // namespace

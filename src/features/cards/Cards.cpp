@@ -1,10 +1,11 @@
 #include "core/Constants.h"
 #include "core/Language.h"
+#include "features/cards/CardLessons.h"
 #include "features/cards/CardList.h"
 #include "features/cards/CardOverlay.h"
 #include "features/cards/CardsScreen.h"
 #include "features/navigation/CardScenes.h"
-#include "features/tutorial/TutorialHosts.h"
+#include "features/tutorial/TutorialManager2.h"
 #include "model/Player.h"
 #include "scene/SceneManager.h"
 #include "ui/Screen.h"
@@ -25,6 +26,7 @@ class Cards final : public Screen, public CardsScreen {
         list_ =
             content->add<CardList>({}, {.size = room.size(), .optionsFor = listCard, .startMargin = chatButtonRoom});
         addButtons();
+        offerTutorialActions();
         addChatButton([this] { return buttons_->isVisible; });
     }
 
@@ -38,8 +40,13 @@ class Cards final : public Screen, public CardsScreen {
 
         // The lesson of the heroes' level needs the hero button.
         constexpr int heroLessonLevel = 4;
-        buttons_->isVisible = !params.as<CardsParams>().isTutorial || mainPlayer.level == heroLessonLevel;
-        if (buttons_->isVisible)
+        showButtons(!params.as<CardsParams>().isTutorial || mainPlayer.level == heroLessonLevel);
+    }
+
+    void showButtons(bool areVisible)
+    {
+        buttons_->isVisible = areVisible;
+        if (areVisible)
             navBar->makeItemsVisible();
         else
             navBar->hideItems();
@@ -72,6 +79,55 @@ class Cards final : public Screen, public CardsScreen {
             CardUtils::splitIntoRows(CardUtils::sortCardKeysWithHeroesFirst(CardUtils::freeCards(mainPlayer.cards))));
         if (offset <= scroller->maxOffset())
             scroller->scrollTo(offset);
+    }
+
+    // ---- The tutorial.
+
+    void offerTutorialActions()
+    {
+        const auto offerPointing = [this](const char* key, std::optional<int> (*chooseCard)()) {
+            tutorialHosts.offer(*this, key, [this, chooseCard](const TutorialStep&, Action done) {
+                const auto cardId = chooseCard();
+                if (!cardId)
+                    return TutorialManager2.passOverSequence();
+                const auto find = [this, cardId] {
+                    list_->scrollTo(*cardId);
+                    return list_->view(*cardId);
+                };
+                spotlight.shineOn(*this, find, std::move(done));
+            });
+        };
+        offerPointing("pointAtCard", CardLessons::cardToEnhance);
+        offerPointing("pointAtEvolveCard", CardLessons::cardToEvolve);
+        tutorialHosts.offer(*this, "showCardOverlayOfApple",
+                            [this](const TutorialStep&, const Action& done) { showCardOverlayOfApple(done); });
+        tutorialHosts.offer(*this, "pointAtHeroButton",
+                            [this](const TutorialStep&, Action done) { pointAtHeroButton(std::move(done)); });
+        tutorialHosts.offer(*this, "goToHomeOnComplete", [](const TutorialStep&, const Action& done) {
+            done();
+            scenes.gotoScene(HomeParams{});
+        });
+        // Whoever came for the lesson may leave now.
+        tutorialHosts.lessonDropped.connect(life, [this] { showButtons(true); });
+    }
+
+    // The step before may have had the player open it.
+    void showCardOverlayOfApple(const Action& done)
+    {
+        const auto cardId = CardLessons::cardToEvolve();
+        if (!cardId)
+            return TutorialManager2.passOverSequence();
+        if (scenes.overlayPath() != CardOverlayParams::scenePath)
+            showCardOverlay({.card = *mainPlayer.card(*cardId)});
+        done();
+    }
+
+    void pointAtHeroButton(Action done)
+    {
+        showButtons(true);
+        if (mainPlayer.level < Constants.UnlockLevel_HeroItems || mainPlayer.activeHeroID == 0)
+            return TutorialManager2.passOverSequence();
+        spotlight.shineOn(*heroButton_, std::move(done));
     }
 
     static CardView::Options listCard(int cardId)

@@ -28,15 +28,14 @@ class Messages final : public Screen {
     {
         tutorialHosts.host(*this);
         tutorialHosts.offer(*this, "goToThirdTab", [this](const TutorialStep&, const Action& done) {
-            if (!mainPlayer.coachTest || !mainPlayer.tribe)
-                return;
-            bar->selectButtonWithId(MessagesParams::schoolTab);
+            if (mainPlayer.coachTest && mainPlayer.tribe)
+                bar->selectButtonWithId(MessagesParams::schoolTab);
             done();
         });
-        tutorialHosts.offer(*this, "pointAtTrainerStatus", [this](const TutorialStep& step, const Action& done) {
-            if (school_)
-                school_->pointAtTrainerStatus(step.isTutorial);
-            done();
+        tutorialHosts.offer(*this, "pointAtTrainerStatus", [this](const TutorialStep& step, Action done) {
+            if (!school_ || !school_->isShowing())
+                return done();
+            school_->pointAtTrainerStatus(step.isTutorial, std::move(done));
         });
         addTabs();
         // Not at once, for whoever accepts an invitation leaves the screen first.

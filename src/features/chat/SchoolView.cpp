@@ -7,7 +7,7 @@
 #include "model/Player.h"
 #include "rules/Rewards.h"
 #include "scene/SceneManager.h"
-#include "ui/EffectsManager.h"
+#include "ui/Spotlight.h"
 #include "ui/WarningOverlay.h"
 #include "ui/ZNProgressBarView.h"
 
@@ -53,12 +53,12 @@ void SchoolView::show()
     refresh();
 }
 
-void SchoolView::pointAtTrainerStatus(bool isTutorial)
+void SchoolView::pointAtTrainerStatus(bool isTutorial, Action done)
 {
     if (!trainerStatusButton_->isVisible)
-        return;
+        return done();
     trainerStatusButton_->isTutorial = isTutorial;
-    EffectsManager.pointAtObjectInView(*trainerStatusButton_, *this);
+    spotlight.shineOn(*trainerStatusButton_, std::move(done));
 }
 
 void SchoolView::addTrainerItems()

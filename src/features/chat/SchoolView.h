@@ -12,8 +12,8 @@ public:
     SchoolView();
 
     void show() override;
-    // For the tutorial, whose steps may lead the player through the question.
-    void pointAtTrainerStatus(bool isTutorial);
+    // For a step of the tutorial, which ends when the player has pressed the switch. It may let him only say yes.
+    void pointAtTrainerStatus(bool isTutorial, Action done);
 
 private:
     void addTrainerItems();

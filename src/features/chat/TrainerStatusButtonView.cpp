@@ -5,7 +5,6 @@
 #include "features/chat/MessagePipe.h"
 #include "model/Player.h"
 #include "ui/ActivityIndicatorView.h"
-#include "ui/EffectsManager.h"
 
 namespace {
 
@@ -44,7 +43,6 @@ void TrainerStatusButtonView::setStatus(bool isTrainer)
 
 void TrainerStatusButtonView::alert()
 {
-    EffectsManager.removePoint();
     const auto choose = [this](bool wanted) { return life.guard([this, wanted] { performAPICall(wanted); }); };
     showSimpleDialog({.title = title,
                       .text = "Status Alert Text",

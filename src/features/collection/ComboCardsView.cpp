@@ -117,8 +117,8 @@ Ref<DisplayObject> ComboCardsView::highlightPotion()
                                                                        .strokeWidth = 2,
                                                                        .id = "potionRing"});
     ring.isVisible = false;
-    stage.after(ring.life, 1500, [&ring] {
-        ring.isVisible = true;
+    stage.after(ring.life, 1500, [this, &ring] {
+        ring.isVisible = potionCostLabel_->isVisible;
         stage.blink(ring, 3000);
     });
     return ring;

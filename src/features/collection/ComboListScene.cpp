@@ -72,11 +72,15 @@ class ComboListScene final : public Screen {
         return found == combos_.end() ? 0 : int(found - combos_.begin());
     }
 
+    // Only a discovered combo has a potion. The list has chosen its row by then.
     void highlightPotion(const TutorialStep& step, const Action& done)
     {
-        TutorialManager2.processInformativeTutorial(step, [ring = detail_->highlightPotion(), done] {
-            ring.remove();
-            done();
+        stage.after(life, 2 * scrollTime, [this, step, done] {
+            comboList_->choose(rowOfLatest());
+            TutorialManager2.processInformativeTutorial(step, [ring = detail_->highlightPotion(), done] {
+                ring.remove();
+                done();
+            });
         });
     }
 

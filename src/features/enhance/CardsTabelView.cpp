@@ -95,10 +95,13 @@ void CardsTabelView::reloadTabelWithNewContent(const std::vector<int>& cardIds)
     list->scrollTo(0);
 }
 
-std::optional<Point> CardsTabelView::thumbnailPlace(int index) const
+Group* CardsTabelView::bringIntoSight(int cardId) const
 {
+    const int index = int(std::ranges::find(sortedCardKeys_, cardId) - sortedCardKeys_.begin());
     const Group* row = list->row(index);
-    return row ? std::optional(row->localToContent(thumbnail.centre())) : std::nullopt;
+    if (index < list->rowCount() && !(row && list->contentBounds().contains(row->localToContent())))
+        list->scrollToRow(index);
+    return list->row(index);
 }
 
 void CardsTabelView::onRowRender(Group& row, int index) const

@@ -33,8 +33,8 @@ public:
     // From the top, and without marks.
     void reloadTabelWithNewContent(const std::vector<int>& cardIds);
     const std::vector<int>& sortedCardKeys() const { return sortedCardKeys_; }
-    // The middle of a row's picture in content coordinates, unless that row is out of sight.
-    std::optional<Point> thumbnailPlace(int index) const;
+    // The card's row, scrolled to if need be. Null if the list lacks it.
+    Group* bringIntoSight(int cardId) const;
 
     Ref<TableView> list;
 

@@ -1,11 +1,12 @@
 #include "core/Constants.h"
 #include "core/Dialogs.h"
 #include "core/Language.h"
+#include "features/cards/CardLessons.h"
 #include "features/enhance/AnimationScenes.h"
 #include "features/enhance/CardsTabelView.h"
 #include "features/enhance/ImprovementScreen.h"
 #include "features/navigation/CardScenes.h"
-#include "features/tutorial/TutorialHosts.h"
+#include "features/tutorial/TutorialManager2.h"
 #include "model/Card.h"
 #include "model/CardUtils.h"
 #include "model/GameLoad.h"
@@ -47,13 +48,6 @@ const char* valuableKindAmong(const std::vector<UserCard>& cards)
     return kind;
 }
 
-// Heroes don't count, for they can't take a card's place in the deck.
-bool leavesADeck(const std::set<int>& sacrifices)
-{
-    const auto stays = [&](int id) { return !sacrifices.contains(id) && !mainPlayer.card(id)->isPlayersHero(); };
-    return std::ranges::count_if(CardUtils::freeCards(mainPlayer.cards), stays) >= CardPowers::deckSize;
-}
-
 bool takesNectar(const UserCard& card)
 {
     const BaseCard& kind = card.base();
@@ -69,7 +63,8 @@ class Enhance final : public ImprovementScreen {
         const Rect room = addNavigationBar({.title = Language["Enhance"], .helpId = helpId});
         addChatButton([this] { return !isTutorial(); });
         tutorialHosts.host(*this);
-        tutorialHosts.offer(*this, "pointAtCard", [this](const TutorialStep&, Action done) { pointAtCard(done); });
+        tutorialHosts.offer(*this, "pointAtCard",
+                            [this](const TutorialStep&, Action done) { pointAtCard(std::move(done)); });
 
         const double tableEnd = room.left() + CardsTabelView::rowWidth;
         table_ = content->add<CardsTabelView>({(room.left() + tableEnd) / 2, 0},
@@ -154,10 +149,9 @@ class Enhance final : public ImprovementScreen {
     {
         if (phase != Phase::Will)
             return;
-        if (showcase_ != Showcase::off || onHintFollowed_)
+        if (std::exchange(showcase_, Showcase::off) != Showcase::off)
             EffectsManager.removePoint();
-        showcase_ = Showcase::off;
-        onHintFollowed_ = {};
+        onEnhanced_ = {};
     }
 
     // ---- Choosing.
@@ -181,10 +175,6 @@ class Enhance final : public ImprovementScreen {
         showFigures();
         if (showcase_ == Showcase::atCard)
             showcaseButton();
-        if (onHintFollowed_ && !passesLimit()) {
-            EffectsManager.removePoint();
-            std::exchange(onHintFollowed_, {})();
-        }
     }
 
     // ---- Enhancing.
@@ -192,6 +182,7 @@ class Enhance final : public ImprovementScreen {
     void didPressEnhance()
     {
         endShowcase();
+        allowLeaving();
         std::vector<UserCard> sacrifices;
         for (const int id : CardUtils::freeCards(mainPlayer.cards))
             if (chosen_.contains(id))
@@ -200,7 +191,7 @@ class Enhance final : public ImprovementScreen {
             return showSimpleDialog("Enhance", "Select at least one sacrifice");
         if (!mainPlayer.checkPlayerCurrency(cost()))
             return;
-        if (!leavesADeck(chosen_))
+        if (!CardUtils::leavesADeck(chosen_))
             return showSimpleDialog(
                 "Enhance", "You've selected too many cards and you won't be able to go to battles and quests!");
 
@@ -239,6 +230,8 @@ class Enhance final : public ImprovementScreen {
     {
         const auto busy = activityIndicator.hold(Language["Enhancing Card"]);
         return shown.guard([this, busy, sacrifices, originalPower = card().power] {
+            endLesson();
+            callIfSet(std::exchange(onEnhanced_, {}));
             scenes.gotoScene(EnhanceAnimationParams{card(), originalPower, sacrifices});
         });
     }
@@ -249,8 +242,12 @@ class Enhance final : public ImprovementScreen {
 
     void startTutorialSequence(const std::string& state) override
     {
-        if (state != "showcaseEnhance")
-            return;
+        if (state == "showcaseEnhance")
+            showcaseCard();
+    }
+
+    void showcaseCard()
+    {
         EffectsManager.pointAt(*this, {30, 60});
         showcase_ = Showcase::atCard;
     }
@@ -271,18 +268,24 @@ class Enhance final : public ImprovementScreen {
         mainPlayer.setSettingForKey(Setting::activeTutorialState, "goBackHome");
     }
 
+    // The step is over once the card has been enhanced. Without the better lesson only the finger shows the way, and
+    // the player may choose another.
     void pointAtCard(Action done)
     {
-        const auto place = table_->thumbnailPlace(0);
-        if (!mainPlayer.improveEnhanceTutorial || !place)
-            return done();
-        EffectsManager.pointAt(*this, *place);
-        onHintFollowed_ = std::move(done);
+        const auto sacrifice = CardLessons::sacrificeFor(card());
+        if (!sacrifice)
+            return TutorialManager2.passOverSequence();
+        onEnhanced_ = std::move(done);
+        if (!mainPlayer.improveEnhanceTutorial)
+            return showcaseCard();
+        const auto row = [this, sacrifice] { return table_->bringIntoSight(*sacrifice); };
+        spotlight.shineOn(*this, row, [this] { spotlight.shineOn(*enhanceButton_, [] {}); });
     }
 
     std::set<int> chosen_;
     Showcase showcase_ = Showcase::off;
-    Action onHintFollowed_;
+    // Of the tutorial's step.
+    Action onEnhanced_;
 
     Ref<CardsTabelView> table_;
     Ref<Group> cardPlace_;

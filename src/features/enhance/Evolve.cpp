@@ -141,6 +141,7 @@ class Evolve final : public ImprovementScreen {
 
     void didPressEvolve()
     {
+        allowLeaving();
         const UserCard* first = mainPlayer.card(chosen_[0]);
         const UserCard* second = mainPlayer.card(chosen_[1]);
         if (!first || !second)
@@ -153,7 +154,8 @@ class Evolve final : public ImprovementScreen {
             return;
 
         const auto busy = activityIndicator.hold(Language["Evolve"]);
-        const auto animate = [busy, card1 = *first, card2 = *second](const UserCard& result) {
+        const auto animate = [this, busy, card1 = *first, card2 = *second](const UserCard& result) {
+            endLesson();
             scenes.gotoScene(EvolveAnimationParams{card1, card2, result});
         };
         first->evolveWithCard(*second, shown.guard(animate), showFailureOrOfferReload("Evolve"));

@@ -2,6 +2,7 @@
 
 #include "core/Checks.h"
 #include "features/navigation/CardScenes.h"
+#include "features/tutorial/TutorialManager2.h"
 #include "model/Player.h"
 #include "scene/SceneManager.h"
 
@@ -21,6 +22,15 @@ void ImprovementScreen::show(Phase phase, const SceneParams& params)
     else
         navBar->makeItemsVisible();
     showCard(!params.isAbsent());
+
+    tutorialHosts.lessonDropped.connect(shown, [this] {
+        endLesson();
+        allowLeaving();
+    });
+    willHide.connect(shown, [this] {
+        if (isTutorial())
+            TutorialManager2.passOverSequence();
+    });
 }
 
 const UserCard& ImprovementScreen::card()

@@ -25,6 +25,11 @@ protected:
     const UserCard& card();
     bool isTutorial() const { return visit_.isTutorial; }
 
+    // What the lesson asks for has been tried, and may fail.
+    void allowLeaving() { navBar->makeItemsVisible(); }
+    // It has been done. A lesson without an end is passed over when the player leaves.
+    void endLesson() { visit_.isTutorial = false; }
+
     static CardView::Options bigCard(int cardId);
     // A button that can't be pressed is pale.
     static void setButtonEnabled(ZNButtonView& button, bool isEnabled);

@@ -8,7 +8,7 @@
 #include "features/heroes/ItemInfoOverlay.h"
 #include "features/heroes/ItemShelf.h"
 #include "features/navigation/CardScenes.h"
-#include "features/tutorial/TutorialHosts.h"
+#include "features/tutorial/TutorialManager2.h"
 #include "model/Card.h"
 #include "model/Player.h"
 #include "model/Setting.h"
@@ -63,7 +63,13 @@ class HeroScene final : public Screen {
         addTitle("Heroes Attributes", *attributesView_);
 
         tutorialHosts.host(*this);
-        tutorialHosts.offer(*this, "pointAtItem", [this] { pointAtItem(); });
+        tutorialHosts.offer(*this, "pointAtItem",
+                            [this](const TutorialStep&, Action done) { lightItem(std::move(done)); });
+        // After the tutorial's step, which has a finger of its own.
+        didShow.connect(life, [this] {
+            if (isInLesson_ && !spotlight.isShowing())
+                pointAtItem();
+        });
     }
 
     void addTitle(const char* key, const DisplayObject& panel)
@@ -209,6 +215,7 @@ class HeroScene final : public Screen {
 
     void beginLesson()
     {
+        isInLesson_ = false;
         if (sawLesson())
             return;
         if (std::ranges::any_of(mainPlayer.heroItems | std::views::values, &ItemModel::isOwned))
@@ -216,19 +223,25 @@ class HeroScene final : public Screen {
         if (ItemView* first = shelf_->firstIcon()) {
             shelf_->makeItemsTouchEnable(false);
             first->enableTouch();
-            pointAtItem();
+            shelf_->itemTypeCarousel->setDisable();
+            isInLesson_ = true;
         }
     }
 
-    void pointAtItem()
+    void pointAtItem() const { EffectsManager.pointAtObjectInView(*shelf_->firstIcon(), *visit_); }
+
+    // The tutorial's step, for a player who can buy the item.
+    void lightItem(Action done) const
     {
-        if (const ItemView* first = shelf_ ? shelf_->firstIcon() : nullptr) {
-            shelf_->itemTypeCarousel->setDisable();
-            EffectsManager.pointAtObjectInView(*first, *visit_);
-        }
+        ItemView* first = shelf_->firstIcon();
+        const ItemModel* item = first ? findRow(mainPlayer.heroItems, first->itemId()) : nullptr;
+        if (!item || stateOf(*item) != ItemState::forSale || mainPlayer.nectar < item->cost)
+            return TutorialManager2.passOverSequence();
+        spotlight.shineOn(*first, std::move(done));
     }
 
     Rect body_;
+    bool isInLesson_ = false;
     HeroSaver saver_;
     Ref<HeroItemsView> itemsView_;
     Ref<HeroAttributesView> attributesView_;

@@ -6,7 +6,7 @@
 #include "core/Palette.h"
 #include "features/cards/AttributeRow.h"
 #include "features/heroes/ItemView.h"
-#include "features/tutorial/TutorialHosts.h"
+#include "features/tutorial/TutorialManager2.h"
 #include "model/Card.h"
 #include "model/Player.h"
 #include "model/Setting.h"
@@ -36,9 +36,13 @@ Action reopener(ItemInfoParams params)
     };
 }
 
-void buyItem(const ItemInfoParams& params)
+// `onEnd` runs however the purchase ends.
+void buyItem(const ItemInfoParams& params, const Action& onEnd)
 {
-    const Action reopen = reopener(params);
+    const Action reopen = [reopen = reopener(params), onEnd] {
+        reopen();
+        callIfSet(onEnd);
+    };
     const auto didBuy = [params, reopen, busy = activityIndicator.hold(Language["Buy Item"])] {
         mainPlayer.saveSetting(Setting::sawTutorialOfHeroScene, true);
         callIfSet(params.didBuyItemCallback);
@@ -74,9 +78,14 @@ class ItemInfoOverlayClass final : public ParentStandardBaseOverlayClass {
         addBottom(*item, Rect{body.left(), body.bottom() + 4, body.width, bottomHeight - 4});
 
         tutorialHosts.host(*this);
-        tutorialHosts.offer(*this, "pointAtBuyItem", [this] { pointAtBuyItem(); });
-        if (params_.isLesson)
-            pointAtBuyItem();
+        tutorialHosts.offer(*this, "pointAtBuyItem",
+                            [this](const TutorialStep&, Action done) { lightBuyButton(std::move(done)); });
+        willHide.connect(life, [this] { callIfSet(std::exchange(onEnd_, {})); });
+        // After the tutorial's step, which has a finger of its own.
+        didShow.connect(life, [this] {
+            if (params_.isLesson && button_ && !spotlight.isShowing())
+                pointAtBuyItem();
+        });
     }
 
     void addDetails(const ItemModel& item, const Rect& box)
@@ -153,14 +162,14 @@ class ItemInfoOverlayClass final : public ParentStandardBaseOverlayClass {
         hideWithAnimation();
     }
 
-    void askToBuy(int cost) const
+    void askToBuy(int cost)
     {
         if (!mainPlayer.checkPlayerCurrency(cost, true))
             return;
         const Action reopen = reopener(params_);
         showSimpleDialog({.title = "Buy Item",
                           .text = Language.localizedString("Are you sure want this item?", {{"nectarPrice", cost}}),
-                          .action = [params = params_] { buyItem(params); },
+                          .action = [params = params_, onEnd = std::exchange(onEnd_, {})] { buyItem(params, onEnd); },
                           .buttonText2 = "Cancel",
                           .action2 = reopen,
                           .onBack = reopen,
@@ -169,16 +178,32 @@ class ItemInfoOverlayClass final : public ParentStandardBaseOverlayClass {
 
     void pointAtBuyItem()
     {
-        if (!button_)
-            return;
         EffectsManager.pointAtObjectInView(*button_, *contentGroup);
+        prepareLesson();
+    }
+
+    void prepareLesson()
+    {
         disableSecondButton_ = true;
         scenes.removeScene(ShopParams::scenePath);
+    }
+
+    // The tutorial's step. It ends with the purchase, also with one that fails.
+    void lightBuyButton(Action done)
+    {
+        const ItemModel* item = findRow(mainPlayer.heroItems, params_.itemId);
+        if (!item || stateOf(*item) != ItemState::forSale || mainPlayer.nectar < item->cost)
+            return TutorialManager2.passOverSequence();
+        prepareLesson();
+        onEnd_ = std::move(done);
+        spotlight.shineOn(*button_, [] {});
     }
 
     ItemInfoParams params_;
     Ref<ZNButtonView> button_;
     bool disableSecondButton_ = false;
+    // Of the tutorial's step.
+    Action onEnd_;
 };
 
 } // namespace

@@ -18,16 +18,26 @@ namespace {
 constexpr int rankingHelpId = 29;
 constexpr int leaguesHelpId = 30;
 constexpr int historyHelpId = 31;
+constexpr int rankingTab = 1;
 constexpr int leaguesTab = 2;
 
 // The ranking of the player's own league. Ticks and skulls say who would go up or down if the week ended now.
 class LeagueRankingView final : public RankingView {
 public:
-    LeagueRankingView() : RankingView(RankingMode::League)
+    LeagueRankingView() : RankingView(RankingMode::League) {}
+
+    void show() override
     {
-        tutorialHosts.offer(*this, "callHighlight", [this](const TutorialStep& step, Action done) {
-            explain_ = [this, step, done] { highlightRewardsAndSeed(step, done); };
-        });
+        hasLoaded_ = false;
+        RankingView::show();
+    }
+
+    // Once the ranking has come. If it never does, there is nothing to explain.
+    void explain(const TutorialStep& step, const Action& done)
+    {
+        explain_ = [this, step, done] { summary_ ? highlightRewardsAndSeed(step, done) : done(); };
+        if (hasLoaded_)
+            didEndLoading();
     }
 
 private:
@@ -44,9 +54,9 @@ private:
         return row.place >= Rank.leagueFalling ? "League/GV-death-skull.png" : "";
     }
 
-    // The tutorial's step waits for the ranking.
-    void didShowRanking() override
+    void didEndLoading() override
     {
+        hasLoaded_ = true;
         if (const Action explain = std::exchange(explain_, {}))
             explain();
     }
@@ -61,6 +71,7 @@ private:
     }
 
     Ref<LeagueSummary> summary_;
+    bool hasLoaded_ = false;
     Action explain_;
 };
 
@@ -116,15 +127,21 @@ class LeagueScene final : public Screen {
     {
         addChatButton();
         addTabBar();
-        bar->addTab<LeagueRankingView>({Language["My League"], rankingHelpId});
+        auto& ranking = bar->addTab<LeagueRankingView>({Language["My League"], rankingHelpId});
         bar->addTab<MyLeague>({Language["League"], leaguesHelpId});
         bar->addTab<LeagueHistory>({Language["League History"], historyHelpId});
         tutorialHosts.host(*this);
-        tutorialHosts.offer(*this, "pointAtLeagues", [this](const TutorialStep&, Action done) {
+        tutorialHosts.offer(*this, "callHighlight", [this, &ranking](const TutorialStep& step, const Action& done) {
             if (!mainPlayer.betterLeagueTutorial)
-                return;
-            bar->button(leaguesTab)->tutorialCallback = std::move(done);
-            bar->pointAtTab(leaguesTab);
+                return done();
+            if (bar->selectedTab() != rankingTab)
+                bar->selectButtonWithId(rankingTab);
+            ranking.explain(step, done);
+        });
+        tutorialHosts.offer(*this, "pointAtLeagues", [this](const TutorialStep&, Action done) {
+            if (!mainPlayer.betterLeagueTutorial || bar->selectedTab() == leaguesTab)
+                return done();
+            spotlight.shineOn(*bar->button(leaguesTab), std::move(done));
         });
     }
 

@@ -72,7 +72,11 @@ void RankingView::show()
     const auto take = [this, busy = activityIndicator.hold(Language["Retrieving Ranks"])](const Ranking& ranking) {
         showRanking(ranking);
     };
-    (Rank.*source_.fetch)(shown.guard(take), shown.guard(showFailure("Rankings")));
+    const auto fail = [this, tell = showFailure("Rankings")](const Failure& failure) {
+        tell(failure);
+        didEndLoading();
+    };
+    (Rank.*source_.fetch)(shown.guard(take), shown.guard(fail));
     tutorialHosts.announce("Views.RankingView", *this);
 }
 
@@ -91,7 +95,7 @@ void RankingView::showRanking(const Ranking& ranking)
     addBlock(heading(largePlaces), first, false);
     addBlock(heading(ranking.top.size()), rest, false);
     addBlock(Language[isOfTribes ? "Near your tribe" : "Near your position"], ranking.near, true);
-    didShowRanking();
+    didEndLoading();
 }
 
 // Nobody needs a heading with nothing beneath it.

@@ -20,7 +20,8 @@ protected:
     virtual void addIntroduction() {}
     // The picture at the end of a row.
     virtual std::string markOf(const RankedRow&, bool /*isNear*/) const { return {}; }
-    virtual void didShowRanking() {}
+    // The ranking has come, or never will.
+    virtual void didEndLoading() {}
 
     Ref<RankingTable> table;
 

@@ -146,9 +146,11 @@ class Shop final : public Screen, public ShopScreen {
         tutorialHosts.offer(*this, "pointAtHeroPack", [this] { pointAtHeroPack(); });
         tutorialHosts.offer(*this, "pointAtPack", [this](const TutorialStep& step, Action done) {
             pointsAtHeroPack_ = false;
-            packShop_->scrollTo(step.packId, 0);
-            packShop_->pointAtPack(step.packId, std::move(done));
+            if (bar->selectedTab() != ShopParams::cardPacksTab)
+                bar->selectButtonWithId(ShopParams::cardPacksTab);
+            packShop_->teachPurchase(step.packId, std::move(done));
         });
+        tutorialHosts.lessonDropped.connect(life, [this] { setTutorial(false); });
     }
 
     // For which the tabs were made.

@@ -117,6 +117,13 @@ void ShopItemView::updatePrice() const
         buyButton->setLabel(priceLabel(shopItem.row()));
 }
 
+bool ShopItemView::canBeBought() const
+{
+    const BaseShopItem& row = shopItem.row();
+    return priceOf(row) <= (costsNectar(row) ? mainPlayer.nectar : mainPlayer.gold) &&
+           Packs::hasRoom(row.id, mainPlayer.numberOfCards());
+}
+
 void ShopItemView::pointAtBuyButton()
 {
     EffectsManager.pointAt(*this, buyButton->position() + Point{30, 0});

@@ -12,6 +12,8 @@ public:
 
     const ShopItem shopItem;
 
+    // The player has the money for it, and room for its cards.
+    bool canBeBought() const;
     void updatePrice() const;
     void pointAtBuyButton();
 

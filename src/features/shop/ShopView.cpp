@@ -9,6 +9,7 @@
 #include "features/shop/BundleShopItemView.h"
 #include "features/shop/PackScenes.h"
 #include "features/tutorial/TutorialManager.h"
+#include "features/tutorial/TutorialManager2.h"
 #include "model/Player.h"
 #include "model/Setting.h"
 #include "scene/SceneManager.h"
@@ -70,6 +71,10 @@ ShopView::ShopView(ShopItemType mode, TabBar& tabbar) : mode_(mode), tabbar_(tab
         scroller_->onScroll = [this](double offset) { followWithCurrency(offset); };
     else
         generateItems();
+    tutorialHosts.lessonDropped.connect(life, [this] {
+        if (tutorialCallback_)
+            clearTutorialActions();
+    });
 }
 
 void ShopView::repaint()
@@ -110,14 +115,25 @@ void ShopView::scrollTo(int itemId, int time) const
         scroller_->scrollTo(Language.mirrorX(card->x) - ShopCard::pitch / 2, time);
 }
 
-void ShopView::pointAtPack(int packId, Action callback)
+void ShopView::pointAtPack(int packId)
 {
     tutorialMode_ = true;
-    tutorialCallback_ = std::move(callback);
     for (const auto& card : itemsView_)
         card->setEnabled(card->shopItem.id == packId);
     if (ShopItemView* card = cardOf(packId))
         card->pointAtBuyButton();
+}
+
+void ShopView::teachPurchase(int packId, Action onBought)
+{
+    clearTutorialActions();
+    const ShopItemView* card = cardOf(packId);
+    if (!card || !card->canBeBought())
+        return TutorialManager2.passOverSequence();
+    tutorialMode_ = true;
+    tutorialCallback_ = std::move(onBought);
+    scrollTo(packId, 0);
+    spotlight.shineOn(*card->buyButton, [] {});
 }
 
 void ShopView::clearTutorialActions()
@@ -258,11 +274,20 @@ ShopItem::Delegate ShopView::delegate()
         showMoney(true);
         updatePrices();
     };
+    const auto endLesson = [this] {
+        if (tutorialCallback_)
+            TutorialManager2.passOverSequence();
+    };
+    const auto failedToBuyItem = [endLesson = life.guard(endLesson),
+                                  show = showPurchaseFailure("Purchase", "Shop")](const Failure& failure) {
+        endLesson();
+        show(failure);
+    };
     return {.successToBuyItem = life.guard(std::bind_front(&ShopView::successToBuyItem, this)),
             .successToBuyBoost = life.guard(didBuyBoost),
             .successToBuyAvatar = life.guard(showNewAvatars),
             .didPurchaseItemWithId = life.guard(didPurchase),
-            .failedToBuyItem = showPurchaseFailure("Purchase", "Shop")};
+            .failedToBuyItem = failedToBuyItem};
 }
 
 void ShopView::successToBuyItem(const ShopItem& item, const ShopItem::Contents& contents)

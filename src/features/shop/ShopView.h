@@ -21,8 +21,10 @@ public:
     // As far as the row allows, that card comes to its beginning.
     void scrollTo(int itemId, int time) const;
 
-    // Only this pack can be bought, until one has been. Then the callback runs.
-    void pointAtPack(int packId, Action callback = {});
+    // Only this pack can be bought, until one has been.
+    void pointAtPack(int packId);
+    // The tutorial's step, which ends with the purchase. It is passed over if the player can't buy that pack.
+    void teachPurchase(int packId, Action onBought);
     void clearTutorialActions();
 
     void show() override;
