@@ -300,6 +300,31 @@ TEST_F(HomeTutorial, NothingTemptsThePlayerAwayFromALesson)
     EXPECT_FALSE(wallet.isShowingTutorial());
 }
 
+TEST_F(HomeTutorial, TheScriptLeadsOnToTheNextScreen)
+{
+    mainPlayer.forceToClickOnBattleButton = mainPlayer.betterLeagueTutorial = mainPlayer.coachTest = true;
+    const std::tuple<int, int, const char*> lessons[] = {
+        {1, 1300, "Scenes.Shop"},   {2, 1400, "Scenes.Cards"},       {2, 1500, "Scenes.WorldMap"},
+        {3, 1615, "Scenes.Battle"}, {4, 1710, "Scenes.Cards"},       {6, 1900, "Scenes.MessagesScene"},
+        {6, 2000, "Scenes.Cards"},  {8, 2100, "Scenes.LeagueScene"}, {50, 2505, "Scenes.MessagesScene"}};
+    const auto followHints = [&] {
+        if (game.shows("dialogText") || game.shows("evolveLesson"))
+            game.tapAt({5, stage.height() / 2});
+        else if (game.shows("spotlight"))
+            game.tapAt(game.get("pointer").localToContent());
+        return scenes.currentPath() != HomeParams::scenePath;
+    };
+    for (const auto& [level, step, path] : lessons) {
+        SCOPED_TRACE(step);
+        TutorialManager2.resetTutorialState();
+        TutorialManager2.updateTutorialIndexAndId(step, {});
+        mainPlayer.level = level;
+        comeHome();
+        EXPECT_TRUE(game.advanceUntil(followHints, 60'000)) << game.tree();
+        EXPECT_EQ(scenes.currentPath(), path);
+    }
+}
+
 TEST_F(TicketLessonAtHome, ShowsBothTicketsAndSwitchesLiveBattlesOn)
 {
     game.advance(1500);

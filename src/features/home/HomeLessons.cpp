@@ -231,7 +231,7 @@ void HomeLessons::highlight(const char* name, const TutorialStep& step, Action d
                                                  .strokeWidth = 3,
                                                  .id = "ring"});
     ring.ignoresTouches = true;
-    stage.blink(ring, ringPeriod);
+    stage.blink(ring, ringPeriod, {}, 0.3);
     TutorialManager2.processInformativeTutorial(step, [ring = Ref(ring), done = std::move(done)] {
         ring.remove();
         done();
@@ -244,7 +244,7 @@ void HomeLessons::showEvolveImage(Action done)
     auto& cover = add<Group>(stage.centre());
     cover.id = "evolveLesson";
     auto& dark = cover.add<Shape>({}, {.size = Stage::fullScreen, .fill = Color::black(0.5)});
-    cover.add<Image>({}, {.name = "Tutorial/GV-Evolve.png"}).ignoresTouches = true;
+    cover.add<Image>({}, {.name = "Tutorial/GV-Evolve.png", .size = {346, 280}}).ignoresTouches = true;
     const auto finish = [this, &cover, done = std::move(done)] {
         cover.removeSelf();
         hud_.isVisible = true;
