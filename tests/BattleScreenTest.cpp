@@ -1,12 +1,10 @@
 #include "core/Constants.h"
 #include "core/Endpoints.h"
 #include "core/Palette.h"
-#include "data/TutorialData.h"
 #include "features/battle/DeckPicker.h"
 #include "features/battle/FightScenes.h"
 #include "features/battle/ReplayScript.h"
 #include "features/navigation/HomeScenes.h"
-#include "features/tutorial/TutorialHosts.h"
 #include "model/Setting.h"
 #include "scene/Shape.h"
 #include "server/Account.h"
@@ -183,24 +181,6 @@ TEST_F(BattleScreen, ALateFailureLeavesThePlayerWhereHeIs)
     game.release();
     game.advance(500);
     EXPECT_FALSE(scenes.overlay());
-}
-
-TEST_F(BattleScreen, AListThatComesLateLeavesAttackOffWhileTheTutorialForbidsIt)
-{
-    const auto perform = [](const char* key) { tutorialHosts.perform(*scenes.current(), {.key = key}, [] {}); };
-    game.hold();
-    game.open(OpponentsParams::scenePath, OpponentsParams{.isTutorial = true});
-    perform("disableAttackButton");
-    game.release();
-    game.advance(300);
-    EXPECT_TRUE(game.get<ZNButtonView>("Scout").isEnabled());
-    EXPECT_FALSE(game.get<ZNButtonView>("Attack Button").isEnabled());
-    game.pressBack();
-    EXPECT_EQ(scenes.currentPath(), OpponentsParams::scenePath);
-
-    perform("enableAttackButton");
-    press("Attack Button");
-    EXPECT_EQ(scenes.currentPath(), ChooseDeckParams::scenePath);
 }
 
 TEST_F(BattleScreen, ThePotionButtonLeadsToTheLabAndBackEvenAfterItsHelp)

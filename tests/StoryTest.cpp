@@ -193,38 +193,38 @@ TEST_F(StartScene, TheTrainerIsIntroducedToThoseWhoHaveOne)
     EXPECT_FALSE(game.shows("lookUpView"));
 }
 
-TEST(Story, LeadsANewPlayerToHisHeroAndHisTrainer)
+TEST(Story, LeadsANewPlayerToHisHeroHisTrainerAndHisFirstFight)
 {
-    TestGame game;
-    game.transport().tamper = [](const std::string& path, Json& data) {
-        if (!path.ends_with(API_LoadPath))
-            return;
-        const Json opening{{"is_existing_player", false},
-                           {"tutorial_id", 0},
-                           {"level", 1},
-                           {"hero_tutorial_at_first", true},
-                           {"coach_test", true},
-                           {"coach_info", {{"name", "Kiwi77"}, {"tribe_name", "Orchard"}}}};
-        for (const auto& [name, value] : opening.members())
-            data.set(name, value);
-    };
-    game.start();
-    ASSERT_TRUE(game.advanceUntil([] { return scenes.overlayPath() == StoryParams::scenePath; }));
-    game.tapAt(stage.centre());
-    game.tap("skip");
+    for (const bool hasTrainer : {true, false}) {
+        TestGame game;
+        game.server().welcome(standin::Newcomers::Beginners);
+        if (hasTrainer)
+            game.transport().tamper = [](const std::string& path, Json& data) {
+                if (path.ends_with(API_LoadPath))
+                    data.set("coach_info", {{"name", "Kiwi77"}, {"tribe_name", "Orchard"}});
+            };
+        game.start();
+        ASSERT_TRUE(game.advanceUntil([] { return scenes.overlayPath() == StoryParams::scenePath; }));
+        game.tapAt(stage.centre());
+        game.tap("skip");
 
-    // One touch a second is all that the mentors ask for.
-    const auto listenUntil = [&](const std::function<bool()>& condition) {
-        for (int seconds = 0; seconds < 60 && !condition(); ++seconds) {
-            if (game.shows("mentor"))
-                game.tapAt(stage.centre());
-            game.advance(1000);
+        // One touch a second is all that the mentors ask for.
+        const auto listenUntil = [&](const std::function<bool()>& condition) {
+            for (int seconds = 0; seconds < 60 && !condition(); ++seconds) {
+                if (game.shows("mentor"))
+                    game.tapAt(stage.centre());
+                game.advance(1000);
+            }
+            return condition();
+        };
+        ASSERT_TRUE(listenUntil([&] { return scenes.currentPath() == "Scenes.ShopAnimationScene"; }));
+        game.advance(2500);
+        game.tap(Language["choose"]);
+        if (hasTrainer) {
+            ASSERT_TRUE(listenUntil([&] { return game.canReach("metTrainer"); }));
+            game.tap("metTrainer");
         }
-        return condition();
-    };
-    ASSERT_TRUE(listenUntil([&] { return scenes.currentPath() == "Scenes.ShopAnimationScene"; }));
-    game.advance(2500);
-    game.tap(Language["choose"]);
-    ASSERT_TRUE(listenUntil([&] { return game.shows("Tutorial Dialog 540"); }));
-    EXPECT_NE(mainPlayer.activeHeroID, 0);
+        EXPECT_TRUE(listenUntil([] { return scenes.currentPath() == "Scenes.ChooseDeck"; }));
+        EXPECT_NE(mainPlayer.activeHeroID, 0);
+    }
 }

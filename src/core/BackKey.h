@@ -24,6 +24,7 @@ public:
     void claim(DisplayObject& view, BackAction wish = {});
     // For as long as that life lasts, the key does nothing, whatever is uppermost.
     void switchOff(const Life& owner);
+    bool isSwitchedOff() const;
     // Nothing covers the screen, and nobody has switched the key off.
     bool isScreenUppermost() const;
 
@@ -33,7 +34,6 @@ private:
         BackAction action;
     };
 
-    bool isSwitchedOff() const;
     const Claim* claimOf(const DisplayObject* view) const;
     // A view with a claim, the overlay or the screen.
     const DisplayObject* uppermost() const;

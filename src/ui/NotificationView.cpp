@@ -1,5 +1,6 @@
 #include "ui/NotificationView.h"
 
+#include "core/BackKey.h"
 #include "core/CachedImageView.h"
 #include "core/Language.h"
 #include "scene/SceneManager.h"
@@ -70,9 +71,10 @@ NotificationView::NotificationView(const Options& options)
         auto& button = add<ZNButtonView>(
             {Language.mirrorX(end - buttonSize.width / 2), 0},
             {.size = buttonSize, .label = options.buttonLabel, .onRelease = act, .id = "bannerButton"});
+        // Whoever can't leave by the back key isn't to leave by this button.
         stage.enterFrame.connect(life, [&button] {
             const Scene* screen = scenes.current();
-            button.isVisible = !screen || !screen->holdsPlayer();
+            button.isVisible = !backKey.isSwitchedOff() && (!screen || !screen->holdsPlayer());
         });
         end -= buttonSize.width;
     }

@@ -1,13 +1,17 @@
+#include "base/Log.h"
 #include "core/Constants.h"
 #include "core/Dialogs.h"
 #include "core/Language.h"
 #include "features/battle/FightScenes.h"
+#include "features/battle/OpponentLessons.h"
 #include "features/battle/OpponentView.h"
 #include "features/navigation/HomeScenes.h"
-#include "features/tutorial/TutorialHosts.h"
+#include "features/tutorial/TutorialManager.h"
+#include "features/tutorial/TutorialManager2.h"
 #include "model/Card.h"
 #include "model/GameLoad.h"
 #include "model/Player.h"
+#include "model/Setting.h"
 #include "scene/SceneManager.h"
 #include "scene/Stage.h"
 #include "ui/ActivityIndicatorView.h"
@@ -82,10 +86,7 @@ class Battle final : public Screen {
         opponents.statusChanged.connect(life, [this](int playerId, Opponent::Status status) {
             change(playerId, [status](Opponent& opponent) { opponent.status = status; });
         });
-        tutorialHosts.host(*this);
-        tutorialHosts.offer(*this, "disableAttackButton", [this] { allowAttack(false); });
-        tutorialHosts.offer(*this, "enableAttackButton", [this] { allowAttack(true); });
-        tutorialHosts.offer(*this, "resetTutorialChanges", [this] { setDimmed(false); });
+        offerLessons();
     }
 
     void addLowerBoxes(Point centre, double width)
@@ -126,28 +127,22 @@ class Battle final : public Screen {
 
     void show(Phase phase, const SceneParams& params) override
     {
-        if (phase != Phase::Will)
-            return;
+        if (phase == Phase::Did)
+            return begin();
         isTutorial_ = params.as<OpponentsParams>().isTutorial;
-        navBar->isVisible = !isTutorial_;
-        setDimmed(isTutorial_);
+        isPractice_ = isScoutForced_ = false;
+        setupForTutorialSequence(isTutorial_);
         potionButton_->isVisible = mainPlayer.level >= Constants.UnlockLevel_Combos;
         ownPower_->setPower(Card.maxAttackPowerOfPlayer(mainPlayer));
-        allowAttack(true);
-        if (!isReturn() || shownList_.empty())
+    }
+
+    void begin()
+    {
+        if (isTutorial_)
+            TutorialManager2.whenAtRest(shown, [this] { setupForTutorialSequence(isTutorial_ = false); });
+        TutorialManager::checkForTutorial("Battle");
+        if (!isPractice_ && (!isReturn() || shownList_.empty() || shownOpponent()->isPractice()))
             fetchOpponents();
-    }
-
-    void allowAttack(bool isAllowed)
-    {
-        isAttackAllowed_ = isAllowed;
-        updateButtons();
-    }
-
-    void setDimmed(bool isDimmed)
-    {
-        for (const Ref<Group>& part : {column_, lowerInfoGroup_, picture_->topStrip})
-            part->alpha = isDimmed ? dimmedAlpha : 1;
     }
 
     static void openLab()
@@ -159,16 +154,21 @@ class Battle final : public Screen {
 
     void fetchOpponents()
     {
+        isFetching_ = true;
         const auto onList =
             [this, busy = activityIndicator.hold(Language["Fetching Opponents"])](const Opponents::List& list) {
                 takeList(list);
-                if (list.players.empty() && shown.isAlive())
+                if (list.players.empty() && shown.isAlive()) {
+                    endLesson(false);
                     goHomeAfter("No opponents for battle", "OK");
+                }
             };
         const auto onFailure = [this](const Failure& failure) {
             takeList({.scoutCost = scoutCost_});
-            if (shown.isAlive())
+            if (shown.isAlive()) {
+                endLesson(failure.isUnanswered);
                 goHomeAfter(failure.text, "Go Back");
+            }
         };
         opponents.fetchBattleOpponent(life.guard(onList), life.guard(onFailure));
     }
@@ -181,16 +181,13 @@ class Battle final : public Screen {
         Opponents::opponentArrayAttackInToday(shownList_);
         scoutCost_ = list.scoutCost;
         scoutButton_->setSubText(scoutCost_);
-        updateButtons();
-        adjustUIForSelectionChange(0);
-    }
-
-    void updateButtons()
-    {
         for (const Ref<ZNButtonView>& button : {arrows_[0], arrows_[1], attackButton_, {*scoutButton_}})
             button->setGreyed(shownList_.empty());
-        if (!isAttackAllowed_)
-            attackButton_->setEnabled(false);
+        adjustUIForSelectionChange(0);
+
+        isFetching_ = false;
+        if (!shownList_.empty())
+            callIfSet(std::exchange(waitingLesson_, {}));
     }
 
     const Opponent* shownOpponent() const { return shownList_.empty() ? nullptr : &shownList_[shownIndex_]; }
@@ -211,11 +208,17 @@ class Battle final : public Screen {
         picture_->show(opponent);
         portrait_->show(opponent);
 
-        const bool isScouted = opponent && opponent->isPowerVisit;
+        showPower(opponent && opponent->isPowerVisit && !isScoutForced_);
+        if (step != 0)
+            isScoutForced_ = false;
+    }
+
+    void showPower(bool isScouted)
+    {
         scoutButton_->isVisible = !isScouted;
         opponentPower_->figure->isVisible = isScouted;
         if (isScouted)
-            opponentPower_->setPower(opponent->power);
+            opponentPower_->setPower(shownOpponent()->power);
     }
 
     void leaf(int step)
@@ -228,18 +231,27 @@ class Battle final : public Screen {
 
     void scout()
     {
-        EffectsManager.removePoint();
         if (!mainPlayer.checkPlayerCurrency(scoutCost_))
             return;
         const int playerId = shownOpponent()->id;
-        const auto showPower = life.guard(
-            [this, playerId] { change(playerId, [](Opponent& opponent) { opponent.isPowerVisit = true; }); });
-        const auto didSuccessScout = [showPower, busy = activityIndicator.hold(Language["Scout"])] {
+        const Action goOn = std::exchange(onScouted_, {});
+        if (goOn)
+            spotlight.remove();
+        const auto showScouted = life.guard([this, playerId, goOn] {
+            isScoutForced_ = false;
+            change(playerId, [](Opponent& opponent) { opponent.isPowerVisit = true; });
+            callIfSet(goOn);
+        });
+        const auto didSuccessScout = [showScouted, busy = activityIndicator.hold(Language["Scout"])] {
             if (Screen* screen = Screen::current())
                 screen->updateGold();
-            showPower();
+            showScouted();
         };
-        opponents.scout(playerId, scoutCost_, didSuccessScout, shown.guard(showFailureOrOfferReload("Scout")));
+        const auto failedToScout = [this, goOn](const Failure& failure) {
+            showFailureOrOfferReload("Scout")(failure);
+            afterOverlay(shown, [goOn] { callIfSet(goOn); });
+        };
+        opponents.scout(playerId, scoutCost_, didSuccessScout, shown.guard(failedToScout));
     }
 
     void attack()
@@ -257,13 +269,143 @@ class Battle final : public Screen {
         }
     }
 
+    // ---- The lesson on the first battle.
+
+    void offerLessons()
+    {
+        tutorialHosts.host(*this);
+        const auto offer = [this](const char* key, void (Battle::*lesson)(const TutorialStep&, const Action&)) {
+            tutorialHosts.offer(*this, key, [this, lesson](const TutorialStep& step, const Action& done) {
+                whenListed([this, lesson, step, done] { (this->*lesson)(step, done); });
+            });
+        };
+        offer("showImageDetails", &Battle::showImageDetails);
+        offer("sparklePowersBackGround", &Battle::sparklePowersBackGround);
+        offer("makeVisibleScoutButton", &Battle::makeVisibleScoutButton);
+        offer("pointAtScout", &Battle::pointAtScout);
+        offer("pointAtAttackButton", &Battle::pointAtAttackButton);
+    }
+
+    // The bar is away and all is dim until the picture has been explained.
+    void setupForTutorialSequence(bool isTaught)
+    {
+        navBar->isVisible = !isTaught;
+        setDimmed(isTaught);
+    }
+
+    void setDimmed(bool isDimmed)
+    {
+        for (const Ref<Group>& part : {column_, lowerInfoGroup_, picture_->topStrip})
+            part->alpha = isDimmed ? dimmedAlpha : 1;
+    }
+
+    void whenListed(Action lesson)
+    {
+        if (isFetching_)
+            waitingLesson_ = std::move(lesson);
+        else if (shownList_.empty())
+            TutorialManager2.passOverSequence();
+        else
+            lesson();
+    }
+
+    // There is nobody to teach it on. It may begin again at home if only the line has failed.
+    void endLesson(bool mayBeginAgain)
+    {
+        waitingLesson_ = {};
+        if (TutorialManager2.activeTutorialId)
+            mayBeginAgain ? TutorialManager2.resetTutorialState() : TutorialManager2.passOverSequence();
+    }
+
+    void showImageDetails(const TutorialStep& step, const Action& done)
+    {
+        add<PlayerComparison>(stage.centre(), [this, done] {
+            setDimmed(false);
+            done();
+        });
+        TutorialManager2.processInformativeTutorial(step, {});
+    }
+
+    void sparklePowersBackGround(const TutorialStep&, const Action& done)
+    {
+        for (const Ref<PowerBox>& box : {ownPower_, opponentPower_}) {
+            const Rect area = box->bounds();
+            EffectsManager.sparkle(*box, 1000, Rect::around({}, Size{area.width, area.height} * 0.5), 50);
+        }
+        done();
+    }
+
+    // Also for the next opponent, even if he has been scouted.
+    void makeVisibleScoutButton(const TutorialStep&, const Action& done)
+    {
+        showPower(false);
+        isScoutForced_ = true;
+        done();
+    }
+
+    void pointAtScout(const TutorialStep&, const Action& done)
+    {
+        if (!scoutButton_->isVisible || mainPlayer.gold < scoutCost_)
+            return done();
+        onScouted_ = done;
+        spotlight.shineOn(*scoutButton_);
+    }
+
+    void pointAtAttackButton(const TutorialStep&, const Action& done) { spotlight.shineOn(*attackButton_, done); }
+
+    // ---- The lesson on live battles, in which one opponent plays all parts.
+
+    void startTutorialSequence(const std::string& state) override
+    {
+        const bool isWeak = state == "liveBattleState1";
+        isPractice_ = isWeak || state == "liveBattleState2" || state == "liveBattleHero" || state == "liveBattleState3";
+        if (state == "liveBattleState3")
+            return explainStatus(0);
+        if (!isPractice_)
+            return;
+        showPractice(!isWeak, Opponent::Status::online);
+        spotlight.shineOn(*attackButton_, [] {});
+    }
+
+    void showPractice(bool isStrong, Opponent::Status status)
+    {
+        takeList({.players = {practiceOpponent(isStrong, status)}, .scoutCost = scoutCost_, .isNew = true});
+    }
+
+    void explainStatus(int step)
+    {
+        using enum Opponent::Status;
+        constexpr Opponent::Status statuses[] = {online, busy, offline};
+        if (step == std::ssize(statuses)) {
+            log1("Live Battle Tut State 3 Finished");
+            mainPlayer.saveSetting(Setting::activeTutorialState, "liveBattleState4");
+            return scenes.gotoScene(HomeParams{});
+        }
+        showPractice(true, statuses[step]);
+        ZNDialogView::open({.mentorImage = "Tutorial/GV-Rizizuv.png",
+                            .mentorWidth = 111,
+                            .mentorHeight = 115,
+                            .texts = {Language[concat("LiveBattleTutState3Step", step + 1)]},
+                            .mentorAlignment = ZNDialogView::Side::left,
+                            .mode = ZNDialogView::Mode::semi,
+                            .callBackFunction = shown.guard([this, step] { explainStatus(step + 1); }),
+                            .id = "Tutorial Dialog "});
+    }
+
     // A copy, which outlasts the list that `opponents` keeps.
     std::vector<Opponent> shownList_;
     int shownIndex_ = 0;
     std::int64_t scoutCost_ = 0;
+    bool isFetching_ = false;
+
     bool isTutorial_ = false;
-    // The tutorial may forbid it before the list has come.
-    bool isAttackAllowed_ = true;
+    bool isPractice_ = false;
+    // The next opponent can be scouted, whether or not he has been.
+    bool isScoutForced_ = false;
+    // A step that has come before the list.
+    Action waitingLesson_;
+    // Ends the step that waits for the player to scout.
+    Action onScouted_;
 
     Ref<ZNButtonView> potionButton_;
     Ref<OpponentPicture> picture_;

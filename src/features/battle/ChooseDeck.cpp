@@ -172,7 +172,8 @@ class ChooseDeck final : public Screen {
         scenes.gotoScene(BattleAnimationParams{
             .operation = result,
             .opponentName = bossBanner_ ? bossBanner_->rightText->text() : result.opponentName,
-            .isTutorial = visit_->tutorial == "first quest" || visit_->tutorial == "second quest"});
+            .isTutorial =
+                lessons_->isOn() && (visit_->tutorial == "first quest" || visit_->tutorial == "second quest")});
     }
 
     // The server may have decided the fight all the same, and only a load can tell.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "features/battle/DeckPicker.h"
+#include "features/battle/CooldownLesson.h"
 
 class NavigationBar;
 class ZNDialogView;
@@ -23,19 +23,13 @@ public:
     void setupForTutorialMode(const std::string& mode);
     void cleanUpAfterTutorial();
     bool isOn() const { return !mode_.empty(); }
-    // Ends the rests that a lesson has made up.
-    void wakeUp();
+    // The screen is left.
+    void wakeUp() { cooldowns_->wakeUp(); }
 
     // The player attacks. `send` runs at once, or once he has seen his deck's power beside the enemy's.
     void finishShowAttackButtonAction(const Action& send);
 
 private:
-    // A rest that only this device knows of.
-    struct MadeUpRest {
-        Seconds trueLastUse = 0;
-        Seconds since = 0;
-    };
-
     void offerActions();
     void dress(CardView& view);
     void ringPowers(bool areRinged);
@@ -43,13 +37,9 @@ private:
 
     void animateCardPower(const TutorialStep& step, const Action& done);
     void showOpponentPower(const TutorialStep& step, const Action& done);
-    Group& addBoard(Size size);
-    void showQuestRange(Action next);
-    void comparePowers(Action next);
-
-    void pointAtFirstCard(const Action& done);
-    void pointAtHeroCard(const Action& done);
-    void cardSelectCallback(int count, const Action& done);
+    void pointAtFirstCard(const TutorialStep& step, const Action& done);
+    void pointAtHeroCard(const TutorialStep& step, const Action& done);
+    void cardSelectCallback(const TutorialStep& step, const Action& done);
     bool givesUpWithoutCards() const;
     void pickWithSpotlight(int cardId, const Action& done);
     void didPick(int cardId);
@@ -59,28 +49,20 @@ private:
     void animateCardToSelectedCardRegion(const CardView& view);
     void hideSlotsOfFlyingCards();
 
-    void showAttackButton(const Action& done);
-    void pointAtAttackButton(const Action& done);
+    void pointAtCooldown(const TutorialStep& step, const Action& done);
+    void showAttackButton(const TutorialStep& step, const Action& done);
+    void pointAtAttackButton(const TutorialStep& step, const Action& done);
     void fadeInAttackButton();
     void pointAtWhatIsNext();
-
-    void putToRest(CardView& view);
-    void pointAtCooldown(const Action& done);
-    void pointAtNextCooldown();
-    void didPressCooloffButton(CardView& view);
-    void didCooldownCallback(int cardId);
-    void failedCooldownCallback(int cardId, const Failure& failure);
-    void finishCooldowns();
-    void showCoinsSpreadEffect(const std::string& particles);
 
     Ref<DeckPicker> picker_;
     Ref<NavigationBar> bar_;
     Ref<DisplayObject> comboButton_;
+    Ref<CooldownLesson> cooldowns_;
+    // Boards and flying cards.
+    Ref<Group> effects_;
 
     std::string mode_;
-    // Of the visit's lesson, and of its waking of cards.
-    Life lesson_{life};
-    Life cooling_{lesson_};
 
     bool ringsPowers_ = false;
     // The hero who isn't ready for a fight yet.
@@ -93,11 +75,4 @@ private:
     Action onEnoughCards_;
     // What waits for the attack. Meanwhile the finger shows the way there.
     Action onAttack_;
-
-    std::map<int, MadeUpRest> rests_;
-    Action onCooledOff_;
-    // What the bar shows in place of the player's gold, and what the last cool-off takes from it.
-    std::optional<std::int64_t> fakeGold_;
-    std::int64_t price_ = 0;
-    bool isBuying_ = false;
 };

@@ -95,7 +95,8 @@ std::map<int, int> winsOfToday()
 
 Status Opponent::shownStatus() const
 {
-    return mainPlayer.settings[Setting::liveBattleIsOn].boolean() ? status.value_or(Status::offline) : Status::offline;
+    const bool isLive = isPractice() || mainPlayer.settings[Setting::liveBattleIsOn].boolean();
+    return isLive ? status.value_or(Status::offline) : Status::offline;
 }
 
 Opponents::Opponents()

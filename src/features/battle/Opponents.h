@@ -9,6 +9,10 @@
 struct Opponent : PlayerRecord {
     enum class Status { offline, online, busy, shield };
 
+    // Made up for a lesson. The server knows nothing of him.
+    static constexpr int practiceId = -1;
+    bool isPractice() const { return id == practiceId; }
+
     // Nothing if the list gave none that is known.
     std::optional<Status> status{};
     int leagueId = 0;
@@ -23,7 +27,7 @@ struct Opponent : PlayerRecord {
     // His power has been paid for, and is shown.
     bool isPowerVisit = false;
 
-    // Until live battles are switched on, everybody is offline.
+    // Until live battles are switched on, everybody is offline but in their lesson.
     Status shownStatus() const;
 
     void fields(auto& f)

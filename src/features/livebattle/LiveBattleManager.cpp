@@ -142,7 +142,7 @@ void LiveBattleManager::enterDuel(int battleId, int enemyId, const std::string& 
 void LiveBattleManager::attackTo(const Opponent& opponent)
 {
     // The one of the lesson, who waits on the board.
-    if (opponent.id < 0)
+    if (opponent.isPractice())
         return scenes.gotoScene(LiveBattleParams{});
     const auto busy = activityIndicator.hold(Language["CheckingOpponentStatus"]);
     const auto open = [this, busy, id = opponent.id, name = opponent.name](const Json& data) {
