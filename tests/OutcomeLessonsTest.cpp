@@ -142,6 +142,9 @@ TEST_F(OutcomeLessons, TheWayHomeCoachesOnlyMembersOfATribe)
     mainPlayer.tribe.emplace();
     teach(game, script);
     fight(true);
+    game.advance(3500);
+    EXPECT_TRUE(game.shows("outcome"));
+    game.advance(1500);
     EXPECT_EQ(scenes.currentPath(), HomeParams::scenePath);
     EXPECT_EQ(TutorialManager2.tutorialId, 2);
 }

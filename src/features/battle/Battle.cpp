@@ -70,7 +70,7 @@ class Battle final : public Screen {
                                                                           .size = {34, 34},
                                                                           .onRelease = openLab,
                                                                           .id = "potionButton"});
-        addChatButton([this] { return !isTutorial_; });
+        addChatButton([this] { return !isTutorial_ && !isPractice_; });
 
         // The picture is as large as the boxes beneath it and the column beside it allow.
         constexpr Size full = OpponentPicture::fullSize;

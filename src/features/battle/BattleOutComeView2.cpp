@@ -244,10 +244,16 @@ void BattleOutComeView2::hideOnDialogComplete(TutorialStep step, const Action& d
     });
 }
 
+// Not before the player has seen what he has won, also behind the celebration of a new level.
 void BattleOutComeView2::hideAndGoHome(const Action& done)
 {
-    pressHomeButton(true);
-    done();
+    constexpr int resultTime = 4500;
+    hideButtons();
+    stage.after(standing_, resultTime, [this, done] {
+        pressHomeButton(true);
+        done();
+    });
+    closed.connect(life, [done] { stage.after(stage.life, 0, done); });
 }
 
 void BattleOutComeView2::pointAtMoreButton(const Action& done)
