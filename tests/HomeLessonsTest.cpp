@@ -308,11 +308,13 @@ TEST_F(HomeTutorial, TheScriptLeadsOnToTheNextScreen)
         {3, 1615, "Scenes.Battle"}, {4, 1710, "Scenes.Cards"},       {6, 1900, "Scenes.MessagesScene"},
         {6, 2000, "Scenes.Cards"},  {8, 2100, "Scenes.LeagueScene"}, {50, 2505, "Scenes.MessagesScene"}};
     const auto followHints = [&] {
+        if (scenes.currentPath() != HomeParams::scenePath)
+            return true;
         if (game.shows("dialogText") || game.shows("evolveLesson"))
             game.tapAt({5, stage.height() / 2});
         else if (game.shows("spotlight"))
             game.tapAt(game.get("pointer").localToContent());
-        return scenes.currentPath() != HomeParams::scenePath;
+        return false;
     };
     for (const auto& [level, step, path] : lessons) {
         SCOPED_TRACE(step);
