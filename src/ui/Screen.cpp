@@ -105,6 +105,8 @@ void Screen::beginVisit(const SceneParams& params)
 
 void Screen::pressBackButton() const
 {
+    if (wallet.isShowingTutorial())
+        return;
     if (TopBar* top = topBar(); top && top->backButton->isShowing() && top->backButton->isEnabled())
         top->goBack();
 }

@@ -11,6 +11,7 @@
 #include "features/auction/AuctionScenes.h"
 #include "features/cards/CardOverlay.h"
 #include "features/tutorial/TutorialManager.h"
+#include "features/tutorial/TutorialOverlays.h"
 #include "model/GameLoad.h"
 #include "model/Player.h"
 #include "model/Setting.h"
@@ -18,7 +19,6 @@
 #include "ui/ActivityIndicatorView.h"
 #include "ui/EffectsManager.h"
 #include "ui/NotificationView.h"
-#include "ui/ZNDialogView.h"
 
 namespace {
 
@@ -84,13 +84,10 @@ void AuctionView::show()
 void AuctionView::greetPupil() const
 {
     EffectsManager.removePoint();
-    ZNDialogView::open({.mentorImage = "Tutorial/Dandelion-head.png",
-                        .mentorWidth = 90,
-                        .mentorHeight = 90,
-                        .texts = {Language["Finished auction tutorial text"]},
-                        .callBackFunction = [] { TutorialManager::finishedTutorial("auction"); },
-                        .hasButton = true})
-        .dimBackground(Color::black(0.5));
+    HorizontalOverlayView::open({.message = Language["Finished auction tutorial text"],
+                                 .imageName = "Tutorial/Dandelion-head.png",
+                                 .buttonText = Language["Done"],
+                                 .buttonAction = [] { TutorialManager::finishedTutorial("auction"); }});
 }
 
 // ---- Lists.

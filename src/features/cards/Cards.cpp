@@ -5,8 +5,10 @@
 #include "features/cards/CardOverlay.h"
 #include "features/cards/CardsScreen.h"
 #include "features/navigation/CardScenes.h"
+#include "features/tutorial/TutorialManager.h"
 #include "features/tutorial/TutorialManager2.h"
 #include "model/Player.h"
+#include "model/Setting.h"
 #include "scene/SceneManager.h"
 #include "ui/Screen.h"
 #include "ui/ZNButtonWithBadge.h"
@@ -22,6 +24,7 @@ class Cards final : public Screen, public CardsScreen {
     void create(const SceneParams&) override
     {
         tutorialHosts.host(*this);
+        didShow.connect(life, [] { TutorialManager::checkForTutorial("Cards"); });
         const Rect room = addNavigationBar({.title = Language["Cards"], .helpId = helpId});
         list_ =
             content->add<CardList>({}, {.size = room.size(), .optionsFor = listCard, .startMargin = chatButtonRoom});
@@ -50,6 +53,12 @@ class Cards final : public Screen, public CardsScreen {
             navBar->makeItemsVisible();
         else
             navBar->hideItems();
+    }
+
+    void startTutorialSequence(const std::string& state) override
+    {
+        if (state == "showcaseCards")
+            mainPlayer.saveSetting(Setting::activeTutorialState, "goBackHome");
     }
 
     void addButtons()

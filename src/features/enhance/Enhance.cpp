@@ -6,6 +6,7 @@
 #include "features/enhance/CardsTabelView.h"
 #include "features/enhance/ImprovementScreen.h"
 #include "features/navigation/CardScenes.h"
+#include "features/tutorial/TutorialManager.h"
 #include "features/tutorial/TutorialManager2.h"
 #include "model/Card.h"
 #include "model/CardUtils.h"
@@ -63,6 +64,7 @@ class Enhance final : public ImprovementScreen {
         const Rect room = addNavigationBar({.title = Language["Enhance"], .helpId = helpId});
         addChatButton([this] { return !isTutorial(); });
         tutorialHosts.host(*this);
+        didShow.connect(life, [] { TutorialManager::checkForTutorial("Enhance"); });
         tutorialHosts.offer(*this, "pointAtCard",
                             [this](const TutorialStep&, Action done) { pointAtCard(std::move(done)); });
 

@@ -2,12 +2,18 @@
 
 #include "core/Constants.h"
 #include "core/Dialogs.h"
+#include "core/FileNames.h"
 #include "core/Language.h"
 #include "features/home/WithdrawOverlay.h"
+#include "features/tutorial/TutorialManager.h"
+#include "features/tutorial/TutorialOverlays.h"
 #include "model/Player.h"
+#include "model/Setting.h"
 #include "rules/Amounts.h"
 #include "scene/SceneManager.h"
+#include "scene/Stage.h"
 #include "ui/ActivityIndicatorView.h"
+#include "ui/EffectsManager.h"
 #include "ui/ZNProgressBarView.h"
 
 namespace {
@@ -69,6 +75,29 @@ void BankView::refresh(Pace pace)
     fillBar_.label->setText(Language.localizedString("Percent full", {{"percent", wholeAmount(percent)}}));
     depositButton_->setGreyed(mainPlayer.gold <= 0 || bank.gold >= capacity);
     withdrawalButton_->setGreyed(bank.gold <= 0);
+}
+
+void BankView::show()
+{
+    BuildingPage::show();
+    if (mainPlayer.bankBuilding && TutorialManager::isRunning("mine") &&
+        mainPlayer.settings[Setting::activeTutorialState].text() == "showcaseBank")
+        endLesson();
+}
+
+void BankView::endLesson()
+{
+    constexpr int sparkleTime = 2000;
+    EffectsManager.removePoint();
+    EffectsManager.sparkle(*this, sparkleTime, body, 50);
+    stage.after(shown, sparkleTime, [] {
+        VerticalOverlayView::open({.title = Language["Gold"],
+                                   .text = Language["Finished mine tutorial text"],
+                                   .position = VerticalOverlayView::Position::left,
+                                   .imageName = Path_MentorImage,
+                                   .button1Text = Language["Done"],
+                                   .button1Action = [] { TutorialManager::finishedTutorial("mine"); }});
+    });
 }
 
 void BankView::deposit()

@@ -7,9 +7,12 @@ class BankView : public BuildingPage {
 public:
     BankView();
 
+    void show() override;
+
 private:
     std::optional<std::string> lockNotice() const override;
     void refresh(Pace pace) override;
+    void endLesson();
     void deposit();
     void withdraw();
 

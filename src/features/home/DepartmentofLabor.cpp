@@ -5,6 +5,9 @@
 #include "features/home/PotionView.h"
 #include "features/navigation/HomeScenes.h"
 #include "features/tutorial/TutorialHosts.h"
+#include "features/tutorial/TutorialManager.h"
+#include "model/Player.h"
+#include "model/Setting.h"
 #include "ui/Screen.h"
 
 namespace {
@@ -14,6 +17,7 @@ class DepartmentofLabor final : public Screen {
     void create(const SceneParams&) override
     {
         tutorialHosts.host(*this);
+        didShow.connect(life, [] { TutorialManager::checkForTutorial("DepartmentofLabor"); });
         addTabBar({.showsPlayerGold = true});
         addChatButton();
         bar->addTab<MineView>({.label = Language["Mine"], .helpId = 20});
@@ -34,10 +38,13 @@ class DepartmentofLabor final : public Screen {
 
     void startTutorialSequence(const std::string& state) override
     {
-        if (state == "showcaseMine")
-            bar->pointAtTab(LaborParams::mineTab);
-        else if (state == "showcaseBank")
-            bar->pointAtTab(LaborParams::bankTab);
+        if (state != "showcaseMine" && state != "showcaseBank")
+            return;
+        // Whoever sees the mine can go on to the bank, which ends the lesson.
+        if (state == "showcaseMine" && bar->selectedTab() != LaborParams::mineTab)
+            return bar->pointAtTab(LaborParams::mineTab);
+        mainPlayer.saveSetting(Setting::activeTutorialState, "showcaseBank");
+        bar->pointAtTab(LaborParams::bankTab);
     }
 };
 

@@ -31,7 +31,7 @@ void PickerOverlay::addPicker(const Options& options, const std::function<void(F
     onClosed_ = options.onClosed;
     Form& form = addBox({.title = Language[options.title], .width = options.width});
     if (options.hidesBeside)
-        mask->onTap = [this] { hideWithAnimation(); };
+        mask->onTap = [this] { close(); };
     addChoices(form);
     form.addButton(
         {.label = options.buttonText.empty() ? Language["Accept"] : options.buttonText,

@@ -11,10 +11,10 @@ protected:
         const char* title;
         const char* missingChoice;
         double width = 240;
-        // Whether a tap beside the box hides it. Nobody is told of that.
+        // Whether a tap beside the box closes it.
         bool hidesBeside = true;
         std::string buttonText{};
-        // The player has pressed the close button or the back key.
+        // The player has closed it without a choice.
         Action onClosed{};
     };
 

@@ -23,24 +23,28 @@ double tableWidth()
     return stage.width() / 3 - 10;
 }
 
-// It tells the page when the server has taken the choice.
+} // namespace
+
 template <class Params>
-Action opensPicker(ProfileView& page)
+Action ProfileView::opensPicker(ProfileLesson::Step step)
 {
-    return [&page] {
+    return [this, step] {
         Params params;
-        params.onSelect = page.life.guard([&page] { page.checkForUpdate(); });
+        params.onSelect = life.guard([this, step] {
+            checkForUpdate();
+            lesson_.finish(step);
+        });
+        params.onFailed = life.guard([this, step] { lesson_.retry(step); });
         scenes.showOverlay(params);
     };
 }
 
-} // namespace
-
 ProfileView::ProfileView(std::optional<int> playerID, bool isOverlay) : playerID_(playerID), isOverlay_(isOverlay)
 {
     const Rect room = Rect::around({isOverlay ? 0 : -buttonRoom / 2, 0}, pageSize());
-    middleBoxView_ = page_.add<MedalCase>({room.left() + MedalCase::caseSize.width / 2, 0},
-                                          isOverlay ? Action() : opensPicker<SelectAvatarParams>(*this));
+    middleBoxView_ =
+        page_.add<MedalCase>({room.left() + MedalCase::caseSize.width / 2, 0},
+                             isOverlay ? Action() : opensPicker<SelectAvatarParams>(ProfileLesson::Step::avatar));
     const Size tableSize{tableWidth(), tableHeight};
     rightTable_ =
         page_.add<FactTable>({room.right() - tableSize.width / 2, tableY}, {.size = tableSize, .id = "right-info"});
@@ -74,7 +78,15 @@ void ProfileView::sendPrivateInfoToServer()
 // An invite code in the next tab loads the player again, which would take back what has not been sent.
 void ProfileView::hide()
 {
+    lesson_.pause();
     sendPrivateInfoToServer();
+}
+
+void ProfileView::profileTutorialSteps()
+{
+    if (isPaneOpen_)
+        didPressPrivatePageButton();
+    lesson_.run();
 }
 
 // The button is at the page's right end, and at the left one once the page has slid aside.
@@ -94,8 +106,8 @@ void ProfileView::repaint(const ProfileInfo& profile)
     middleBoxView_->showAvatar(profile.avatar);
     middleBoxView_->showMedals(profile.medals);
     leftTable_->showRows(PublicFacts::leftRows(profile));
-    rightTable_->showRows(
-        PublicFacts::rightRows(profile, isOverlay_ ? Action() : opensPicker<MoodSelectParams>(*this)));
+    rightTable_->showRows(PublicFacts::rightRows(
+        profile, isOverlay_ ? Action() : opensPicker<MoodSelectParams>(ProfileLesson::Step::mood)));
     if (privatePane_)
         privatePane_->repaint();
 }
@@ -105,7 +117,9 @@ void ProfileView::didPressPrivatePageButton()
 {
     isPaneOpen_ = !isPaneOpen_;
     const auto arrive = [this] {
-        if (!isPaneOpen_)
+        if (isPaneOpen_)
+            lesson_.finish(ProfileLesson::Step::pane);
+        else
             sendPrivateInfoToServer();
         stage.moveTo(*privatePageButton_, {.time = turnTime, .rotation = isPaneOpen_ ? 180 : 0});
     };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "features/profile/ProfileLesson.h"
 #include "model/ProfileManager.h"
 #include "ui/TabBar.h"
 
@@ -20,10 +21,15 @@ public:
     // Reads the profile again.
     void checkForUpdate();
     void sendPrivateInfoToServer();
+    // The lesson on this page begins, or goes on.
+    void profileTutorialSteps();
 
     void hide() override;
 
 private:
+    // It tells the page when the server has taken the choice.
+    template <class Params>
+    Action opensPicker(ProfileLesson::Step step);
     void addPrivatePane();
     void repaint(const ProfileInfo& profile);
     void didPressPrivatePageButton();
@@ -38,4 +44,5 @@ private:
     Ref<ZNButtonView> privatePageButton_;
     Ref<PrivatePane> privatePane_;
     bool isPaneOpen_ = false;
+    ProfileLesson lesson_{page_};
 };

@@ -4,6 +4,7 @@
 #include "features/profile/ProfileView.h"
 #include "features/profile/RewardsView.h"
 #include "features/rewards/AchievementsView.h"
+#include "features/tutorial/TutorialManager.h"
 #include "scene/Stage.h"
 #include "ui/EffectsManager.h"
 #include "ui/Screen.h"
@@ -27,8 +28,8 @@ class SocialScene final : public Screen {
 
     void show(Phase phase, const SceneParams& params) override
     {
-        if (phase != Phase::Will)
-            return;
+        if (phase == Phase::Did)
+            return TutorialManager::checkForTutorial("SocialScene");
         Analytics::logEvent("Social Scene Shown");
         profileView_->checkForUpdate();
         rewardsView_->repaint();
@@ -48,6 +49,7 @@ class SocialScene final : public Screen {
         if (state != "showProfile")
             return;
         bar->selectButtonWithId(SocialParams::profileTab);
+        profileView_->profileTutorialSteps();
         EffectsManager.sparkle(*this, 2000, Rect::around(stage.centre(), {400, 400}), 200);
     }
 

@@ -10,6 +10,7 @@
 #include "features/shop/PackScenes.h"
 #include "features/tutorial/TutorialManager.h"
 #include "features/tutorial/TutorialManager2.h"
+#include "features/tutorial/TutorialOverlays.h"
 #include "model/Player.h"
 #include "model/Setting.h"
 #include "scene/SceneManager.h"
@@ -298,6 +299,8 @@ void ShopView::successToBuyItem(const ShopItem& item, const ShopItem::Contents& 
     const Action callback = tutorialCallback_;
     if (isTutorial)
         clearTutorialActions();
+    if (TutorialManager::isRunning("shop"))
+        TutorialManager::finishedTutorial("shop");
 
     if (item.id == ShopItemId::TwentyCardPack)
         scenes.gotoScene(ReceivedParams{.items = contents.cards, .shopItem = item});
@@ -327,9 +330,11 @@ void ShopView::teachBoosts()
     EffectsManager.removePoint();
     EffectsManager.sparkle(*this, sparkleTime, Rect::around({}, {400, 400}), 200);
     stage.after(shown, sparkleTime, [] {
-        showSimpleDialog(
-            {.title = "Boosts Packs",
-             .text = Language.localizedString("BoostsTut", {{"count", Constants.XP_BOOST_TOTAL_TIME / 60}}),
-             .action = [] { TutorialManager::finishedTutorial("boosts"); }});
+        HorizontalOverlayView::open(
+            {.message = Language.localizedString("BoostsTut", {{"count", Constants.XP_BOOST_TOTAL_TIME / 60}}),
+             .position = HorizontalOverlayView::Position::top,
+             .backdrop = {.bgAlpha = 0},
+             .buttonText = Language["OK"],
+             .buttonAction = [] { TutorialManager::finishedTutorial("boosts"); }});
     });
 }

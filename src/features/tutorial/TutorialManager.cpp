@@ -1,11 +1,14 @@
 #include "features/tutorial/TutorialManager.h"
 
 #include "core/BackKey.h"
+#include "core/CommonScenes.h"
 #include "core/Constants.h"
+#include "core/FileNames.h"
 #include "core/Language.h"
 #include "data/BaseAchievements.h"
 #include "features/navigation/BattleScenes.h"
 #include "features/tutorial/TutorialManager2.h"
+#include "features/tutorial/TutorialOverlays.h"
 #include "model/AchievementManager.h"
 #include "model/Player.h"
 #include "model/Setting.h"
@@ -33,6 +36,24 @@ void start(const std::string& name, const Json& state)
     mainPlayer.setSettingForKey(Setting::isShowingTutorial, true);
     mainPlayer.setSettingForKey(Setting::activeTutorial, name);
     mainPlayer.saveSetting(Setting::activeTutorialState, state);
+}
+
+// Three boxes tell what the game is about. Then the home screen points at the cards.
+void introduce(std::vector<std::string> textKeys)
+{
+    if (textKeys.empty()) {
+        if (scenes.currentPath() == HomeParams::scenePath)
+            return TutorialManager::checkForTutorial("Home");
+        return scenes.gotoScene(HomeParams{});
+    }
+    const std::string text = Language[textKeys.front()];
+    textKeys.erase(textKeys.begin());
+    VerticalOverlayView::open({.title = Language["Grovanta"],
+                               .text = text,
+                               .backdrop = {.bgAlpha = 0.2},
+                               .imageName = Path_MentorImage,
+                               .button1Text = Language["Continue"],
+                               .button1Action = [textKeys] { introduce(textKeys); }});
 }
 
 constexpr char greetingState[] = "greeting";
@@ -83,7 +104,9 @@ void TutorialManager::checkForTutorial(const std::string& shortSceneName)
     if (!mainPlayer.settings[Setting::isShowingTutorial].boolean())
         return;
 
-    BackKey::_backAction = {};
+    // On a screen with a bar the key heeds a lesson by itself.
+    if (isHome)
+        BackKey::_backAction = {};
     const std::string state = mainPlayer.settings[Setting::activeTutorialState].text();
     if (isHome && state == greetingState)
         return greet();
@@ -100,6 +123,20 @@ void TutorialManager::startTutorial(const std::string& name)
 void TutorialManager::startTutorialWithInitialState(const std::string& name, const std::string& state)
 {
     start(name, state);
+}
+
+void TutorialManager::startNewPlayerTutorial()
+{
+    startTutorialWithInitialState("start", "showcaseCards");
+    scenes.hideOverlay();
+    introduce({"Tutorial intro text", "Game aim", "Game mechanics"});
+}
+
+void TutorialManager::restartStartingTutorial()
+{
+    for (const char* name : {"start", "quest"})
+        mainPlayer.setSettingForKey(finishedKey(name), false);
+    startNewPlayerTutorial();
 }
 
 void TutorialManager::finishedTutorial(const std::string& name)

@@ -16,6 +16,9 @@ bool isRunning(const std::string& name);
 void checkForTutorial(const std::string& shortSceneName);
 void startTutorial(const std::string& name);
 void startTutorialWithInitialState(const std::string& name, const std::string& state);
+// What the game is about, and where the cards are. The second forgets first that the player has had it.
+void startNewPlayerTutorial();
+void restartStartingTutorial();
 // Ends it if it is the one that is running.
 void finishedTutorial(const std::string& name);
 

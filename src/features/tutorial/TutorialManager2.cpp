@@ -6,6 +6,7 @@
 #include "core/Endpoints.h"
 #include "core/Network.h"
 #include "data/GameData.h"
+#include "features/tutorial/TutorialOverlays.h"
 #include "features/tutorial/ZNTaskOverlay.h"
 #include "model/Player.h"
 #include "scene/SceneManager.h"
@@ -364,6 +365,7 @@ void TutorialEngine::passOverSequence()
 void TutorialEngine::resetTutorialState()
 {
     dropLesson();
+    TutorialBox::removeCurrentOverlay();
     isPostLaunch_ = true;
 }
 
