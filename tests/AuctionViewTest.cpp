@@ -313,11 +313,11 @@ TEST_F(AuctionPage, TheLessonOnSellingEndsHere)
     open({});
     game.advance(2000);
     EXPECT_TRUE(game.shows(Language["Finished auction tutorial text"]));
-    press("gotItButton", 2000);
+    press("Done");
     EXPECT_TRUE(TutorialManager::isFinished("auction"));
     openShop(game, ShopParams::auctionTab);
     game.advance(2000);
-    EXPECT_FALSE(game.shows("mentorDialog"));
+    EXPECT_FALSE(game.shows("tutorialBanner"));
 }
 
 TEST_F(AuctionPage, ALonePlayerSellsACard)

@@ -156,7 +156,7 @@ TEST_F(ProfilePage, ALockedTileTakesTapsOnlyWhileItsLockIsHidden)
     EXPECT_FALSE(tile.selected());
 }
 
-TEST_F(ProfilePage, TheMoodPickerTellsOfEveryEndButATapBesideIt)
+TEST_F(ProfilePage, TheMoodPickerTellsOfEveryEnd)
 {
     std::string heard;
     const MoodSelectParams picker{{.onSelect = [&] { heard += "taken "; }, .onFailed = [&] { heard += "failed "; }}};
@@ -177,7 +177,7 @@ TEST_F(ProfilePage, TheMoodPickerTellsOfEveryEndButATapBesideIt)
     ASSERT_TRUE(showsAlert(game, "Profile setMood ERROR :"));
     EXPECT_EQ(mainPlayer.mood->id, 3);
     pick({"choice2", "choice4", "accept"});
-    EXPECT_EQ(heard, "failed failed taken ");
+    EXPECT_EQ(heard, "failed failed failed taken ");
     EXPECT_EQ(game.account().profile.moodId, 4);
 }
 
