@@ -313,7 +313,7 @@ TEST_F(AuctionPage, TheLessonOnSellingEndsHere)
     open({});
     game.advance(2000);
     EXPECT_TRUE(game.shows(Language["Finished auction tutorial text"]));
-    press("Done");
+    press(Language["Done"]);
     EXPECT_TRUE(TutorialManager::isFinished("auction"));
     openShop(game, ShopParams::auctionTab);
     game.advance(2000);

@@ -1,4 +1,4 @@
-#include "data/TutorialData.h"
+#include "data/GameData.h"
 #include "features/tutorial/ZNTaskOverlay.h"
 #include "scene/Image.h"
 #include "tests/TestGame.h"
@@ -9,6 +9,11 @@ namespace {
 
 constexpr char first[] = "1 of 7 quests done";
 constexpr char second[] = "2 of 7 quests done";
+
+std::string wording(const char* task)
+{
+    return gameData.tutorialTexts().tasks[task];
+}
 
 class TaskBannerTest : public testing::Test {
 protected:
@@ -37,17 +42,17 @@ TEST_F(TaskBannerTest, ADoneTaskIsTickedAndGivesWayToTheNext)
 {
     perform("show", {first});
     game.advance(2000);
-    EXPECT_EQ(task(), first);
+    EXPECT_EQ(task(), wording(first));
 
     perform("completeTask", {second});
     game.advance(900);
-    EXPECT_EQ(task(), concat(first, " (done)"));
+    EXPECT_EQ(task(), concat(wording(first), " (done)"));
     game.advance(3000);
-    EXPECT_EQ(task(), second);
+    EXPECT_EQ(task(), wording(second));
 
     perform("completeTask");
     game.advance(900);
-    EXPECT_EQ(task(), concat(second, " (done)"));
+    EXPECT_EQ(task(), concat(wording(second), " (done)"));
     game.advance(2000);
     EXPECT_TRUE(isGone());
 }
@@ -56,7 +61,7 @@ TEST_F(TaskBannerTest, AHiddenTaskComesBackToBeTicked)
 {
     perform("completeTask", {first});
     game.advance(2000);
-    EXPECT_EQ(task(), first) << "there was none to tick";
+    EXPECT_EQ(task(), wording(first)) << "there was none to tick";
 
     perform("hide");
     game.advance(1000);
@@ -64,11 +69,11 @@ TEST_F(TaskBannerTest, AHiddenTaskComesBackToBeTicked)
 
     perform("completeTask", {second});
     game.advance(1500);
-    EXPECT_EQ(task(), first);
+    EXPECT_EQ(task(), wording(first));
     game.advance(1000);
-    EXPECT_EQ(task(), concat(first, " (done)"));
+    EXPECT_EQ(task(), concat(wording(first), " (done)"));
     game.advance(3000);
-    EXPECT_EQ(task(), second);
+    EXPECT_EQ(task(), wording(second));
 }
 
 TEST_F(TaskBannerTest, WhateverComesLastCounts)
@@ -79,7 +84,7 @@ TEST_F(TaskBannerTest, WhateverComesLastCounts)
     game.advance(100);
     perform("show", {second});
     game.advance(5000);
-    EXPECT_EQ(task(), second) << "neither the first task's time nor its tick may disturb the second";
+    EXPECT_EQ(task(), wording(second)) << "neither the first task's time nor its tick may disturb the second";
 
     perform("completeTask", {first});
     taskOverlay.hide(false);
@@ -95,7 +100,7 @@ TEST_F(TaskBannerTest, LiesAboveEveryScreenAndTakesNoTouches)
     const Point middle = game.get("taskBanner").localToContent({});
     scenes.gotoScene("Scenes.Cards");
     game.advance(1000);
-    EXPECT_EQ(task(), first);
+    EXPECT_EQ(task(), wording(first));
 
     bool isReached = false;
     Group& below = scenes.current()->add<Group>();
