@@ -388,7 +388,9 @@ void DeckLessons::finishShowAttackButtonAction(const Action& send)
         EffectsManager.removePoint();
     for (Action* waiting : {&onEnoughCards_, &onAttack_})
         callIfSet(std::exchange(*waiting, {}));
-    const bool isCompared = mainPlayer.betterQuestTutorial && (mode_ == firstQuest || mode_ == secondQuest);
+    // Whoever gets his hero later has to lose the second quest first, whatever the powers say.
+    const bool mayWin = !mainPlayer.heroTutorialAfterSecondQuest || !mainPlayer.heroSet.empty();
+    const bool isCompared = mainPlayer.betterQuestTutorial && (mode_ == firstQuest || (mode_ == secondQuest && mayWin));
     isCompared ? PowerBoards::comparePowers(*effects_, picker_->power(), picker_->questPower().realPower, send)
                : send();
 }
