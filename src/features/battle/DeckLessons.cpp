@@ -341,10 +341,11 @@ void DeckLessons::pointAtCooldown(const TutorialStep&, const Action& done)
     cooldowns_->pointAtCooldown(done);
 }
 
+// What is fully transparent takes no touch, so the button is there from the first moment.
 void DeckLessons::fadeInAttackButton()
 {
     if (!std::exchange(picker_->button->isVisible, true))
-        stage.moveFrom(*picker_->button, {.time = fadeTime, .alpha = 0});
+        stage.moveFrom(*picker_->button, {.time = fadeTime, .alpha = 0.1});
 }
 
 void DeckLessons::showAttackButton(const TutorialStep& step, const Action& done)
