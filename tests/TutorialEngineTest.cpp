@@ -201,6 +201,7 @@ TEST_F(Tutorial, TheServerHearsOfEachSequenceInTheRightOrder)
     play(Json::array({action(1, "a"),
                       action(2, "a"),
                       action(3, "a", {{"sequenceStart", 2}}),
+                      action(8, "another group's", {{"heroTutorialAfterSecondQuest", true}}),
                       action(4, "b..."),
                       action(5, "a", {{"sequenceStart", 4}}),
                       action(6, "a", {{"sequenceStart", 4}}),

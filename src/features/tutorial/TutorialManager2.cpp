@@ -304,7 +304,9 @@ void TutorialEngine::increaseTutorialIndex()
     if (!step)
         return;
     tutorialId = step->id;
-    if (mainPlayer.sendAllTutorialSteps || !step->sequenceStart)
+    // Another group's sequence is no place to begin again.
+    const bool isBeginning = !step->sequenceStart && !isForOtherGroup(step->flags);
+    if (mainPlayer.sendAllTutorialSteps || isBeginning)
         report();
 }
 
