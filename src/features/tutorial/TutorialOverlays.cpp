@@ -15,6 +15,7 @@ constexpr double gap = 8;
 constexpr double bannerHeight = 66;
 constexpr Size bannerImage{50, 50};
 constexpr double boxHeight = 232;
+constexpr double lowBoxHeight = 165;
 constexpr Size mentorSize{90, 180};
 constexpr double textWidth = 190;
 constexpr Size buttonSize{Theme::battleOutcomeButtonWidth, Theme::battleOutcomeButtonHeight};
@@ -22,13 +23,15 @@ constexpr int slideTime = 300;
 
 Size sizeOf(const VerticalOverlayView::Options& options)
 {
-    const double rest = options.imageName.empty() ? 0 : mentorSize.width + gap;
-    return {textWidth + rest + 4 * gap, boxHeight};
+    if (options.imageName.empty())
+        return {textWidth + 4 * gap, lowBoxHeight};
+    return {textWidth + mentorSize.width + 5 * gap, boxHeight};
 }
 
 Text::Options wording(const std::string& text, Size room, const char* id)
 {
     return {.text = text,
+            .size = 13,
             .color = Theme::colorsSet::darkBlueColor,
             .width = room.width,
             .align = Language.languageAlignment(),
