@@ -1,9 +1,11 @@
 #pragma once
 
+#include "core/Language.h"
 #include "data/GameData.h"
 #include "features/tutorial/TutorialManager2.h"
 #include "model/CardUtils.h"
 #include "model/Player.h"
+#include "model/Setting.h"
 #include "tests/TestGame.h"
 #include "ui/ActivityIndicatorView.h"
 
@@ -25,8 +27,12 @@ public:
         return condition();
     }
 
-    // What he has done, for the message of a test that fails.
-    std::string diary;
+    // What he has done last, for the message of a test that fails.
+    std::string lastEntries() const
+    {
+        constexpr size_t length = 3000;
+        return diary_.substr(diary_.size() - std::min(diary_.size(), length));
+    }
 
 private:
     void act()
@@ -35,7 +41,7 @@ private:
             return;
         if (scenes.overlayPath() == "Scenes.StoryScene")
             return press(game_.shows("skip") ? "skip" : "film");
-        for (const char* button : {"Done Button", "gotItButton", "metTrainer", "skip"})
+        for (const std::string& button : {std::string("Done Button"), std::string("metTrainer"), Language["OK"]})
             if (game_.canReach(button))
                 return press(button);
         if (const auto& mentor = mentorDialogs.current; mentor && !game_.shows("pointer"))
@@ -54,6 +60,11 @@ private:
             game_.type("Learner");
             return press("createAccountButton");
         }
+        for (const char* choice : {"avatar1", "choice1"})
+            if (game_.canReach(choice)) {
+                game_.tap(choice);
+                return press("accept");
+            }
         leave();
     }
 
@@ -65,12 +76,21 @@ private:
             return press(wanted == "Scenes.Home" && game_.canReach("homeButton") ? "homeButton" : "gotoButton");
         if (screen == "Scenes.ChooseDeck")
             return fight();
+        if (screen == "Scenes.SocialScene" && mainPlayer.settings[Setting::isShowingTutorial].boolean())
+            return;
+        if (screen == "Scenes.Evolve") {
+            for (const char* twin : {"twins.row0", "twins.row1"})
+                game_.tapAt(game_.get(twin).localToContent());
+            return press("evolveButton");
+        }
         if (screen == "Scenes.WorldMap")
             return pressFirstOf({"station", "world"});
         if (screen == "Scenes.ShopAnimationScene")
             return pressWhatEndsIn(".choose");
         if (screen == "Scenes.Battle" && wanted == "Scenes.ChooseDeck")
             return press("Attack Button");
+        if (screen == "Scenes.Cards" && wanted == "Scenes.ComboListScene")
+            return press("comboButton");
         if (screen != "Scenes.Home")
             return leave();
         if (wanted == "Scenes.DepartmentofLabor")
@@ -85,12 +105,15 @@ private:
         std::vector<int> ids = CardUtils::freeCards(mainPlayer.cards);
         std::ranges::stable_sort(ids, std::greater(), [](int id) { return mainPlayer.card(id)->power; });
         for (const int id : ids)
-            if (const std::string name = concat("card", id); chosen_ < 4 && game_.canReach(name)) {
+            if (const std::string name = concat("card", id);
+                chosen_ < 4 && !mainPlayer.card(id)->isUnavailable() && game_.canReach(name)) {
                 game_.tap(name);
                 ++chosen_;
             }
-        chosen_ = 0;
-        press("attack");
+        if (std::exchange(chosen_, 0) > 0)
+            return press("attack");
+        note("all cards rest");
+        game_.skip(10);
     }
 
     void leave()
@@ -99,7 +122,7 @@ private:
             if (game_.canReach(way))
                 return press(way);
         game_.pressBack();
-        note("back key");
+        tapAt(stage.centre(), "back key and middle");
     }
 
     // Where the next step waits, if it is due.
@@ -146,9 +169,10 @@ private:
 
     void note(const std::string& what)
     {
-        diary += concat(TutorialManager2.tutorialId, ' ', scenes.currentPath(), ": ", what, '\n');
+        diary_ += concat(TutorialManager2.tutorialId, ' ', scenes.currentPath(), ": ", what, '\n');
     }
 
     TestGame& game_;
     int chosen_ = 0;
+    std::string diary_;
 };

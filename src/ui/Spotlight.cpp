@@ -95,6 +95,7 @@ void Spotlight::follow(const Target& target)
     if (!layer_->isVisible)
         return;
 
+    layer_->toFront();
     lit_ = object->contentBounds();
     isInList_ = isInList(*object);
     layer_->setPosition(layer_->parent()->contentToLocal({}));

@@ -115,10 +115,12 @@ class WorldMap final : public Screen {
     void land()
     {
         BranchMap& branch = createSubWorldMap();
+        branch.ignoresTouches = true;
         Motion landing =
             zoom(branch.current().position(), landingScale, crossFadeTime + landingTime, Easing::inOutCubic);
         landing.onComplete = [this, &branch] {
             branch_ = branch;
+            branch.ignoresTouches = false;
             branch.finishedNodesAnimation();
         };
         stage.moveFrom(branch, landing);

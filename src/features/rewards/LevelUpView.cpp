@@ -53,6 +53,7 @@ LevelUpView::LevelUpView() : BaseView("levelUp")
     auto& background = add<Shape>({}, {.size = Stage::fullScreen, .fill = Color::black(0.7)});
     background.blockTouches();
     backKey.claim(*this);
+    mentorDialogs.holdBack(life);
     contentGroup_ = add<Group>();
     contentGroup_->add<Image>({}, {.name = "General/LevelUp.png"});
     contentGroup_->add<Text>(

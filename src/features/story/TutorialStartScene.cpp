@@ -1,5 +1,6 @@
 #include "core/Language.h"
 #include "features/navigation/AccountScenes.h"
+#include "features/navigation/TutorialScenes.h"
 #include "features/shop/HeroOffer.h"
 #include "features/story/CornerButton.h"
 #include "features/story/ZNLookUpView.h"
@@ -29,7 +30,11 @@ class TutorialStartScene final : public Scene {
             const ServerSwitches& player = mainPlayer;
             if (player.heroTutorialAtFirst || player.heroTutorialAtFirstAndSelected ||
                 player.heroTutorialAtFirstAndSelectedWithAnimation)
-                HeroOffer::performHeroPurchaseStep(done);
+                HeroOffer::performHeroPurchaseStep([done] {
+                    if (scenes.currentPath() != TutorialStartParams::scenePath)
+                        scenes.gotoScene(TutorialStartParams{});
+                    done();
+                });
             else
                 done();
         });

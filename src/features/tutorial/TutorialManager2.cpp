@@ -181,9 +181,9 @@ void TutorialEngine::checkForTutorial(const std::string& sceneName, DisplayObjec
     if (delay <= 0)
         return processTutorial(TutorialStep(*step), sceneName, &host);
     stage.after(running_, delay, [this, step = *step, sceneName, host = Ref(host)] {
-        if (host)
+        if (host && (step.scene.empty() || host->isShowing()))
             return processTutorial(step, sceneName, host.get());
-        // The screen has gone meanwhile: the next one that it is meant for begins it again.
+        // The player has left meanwhile: the next visit begins it again.
         activeTutorialId.reset();
         lookAround();
     });
