@@ -74,7 +74,7 @@ TEST_F(HomeTutorial, TheLitBuildingOpensForABeginnerAndEndsTheStep)
         // What the screen hides from a beginner.
         const char* hidden;
     } cases[] = {{"pointAtCards", "cards", "Scenes.Cards", "back"},
-                 {"pointAtBattle", "battle", "Scenes.Battle", "back"},
+                 {"pointAtBattle", "battle", "Scenes.Battle", nullptr},
                  {"pointAtQuest", "quest", "Scenes.WorldMap", "back"},
                  {"pointAtShop", "shop", "Scenes.Shop", nullptr},
                  {"pointAtChatBuilding", "mail", "Scenes.MessagesScene", nullptr},

@@ -45,7 +45,7 @@ private:
             if (game_.canReach(button))
                 return press(button);
         if (const auto& mentor = mentorDialogs.current; mentor && !game_.shows("pointer"))
-            return tapAt({20, 20}, "mentor");
+            return tapAt({stage.centre().x, 90}, "mentor");
         if (const DisplayObject* finger = game_.find("pointer"))
             return tapAt(finger->localToContent(), "finger");
         if (scenes.overlay())

@@ -149,7 +149,7 @@ TEST_F(OutcomeLessons, TheWayHomeCoachesOnlyMembersOfATribe)
     EXPECT_EQ(TutorialManager2.tutorialId, 2);
 }
 
-TEST_F(OutcomeLessons, HomeIsOpenOnceTheLevelsLessonsAreOver)
+TEST_F(OutcomeLessons, HomeIsOpenInTheFirstLevelsOnlyForALessonThere)
 {
     const auto lesson = [](int level, const char* scene) {
         return Json{{"type", "wait"}, {"scene", scene}, {"level", level}, {"essential", true}};
@@ -159,8 +159,11 @@ TEST_F(OutcomeLessons, HomeIsOpenOnceTheLevelsLessonsAreOver)
     const struct {
         int level, nextLesson;
         std::string place;
-    } cases[] = {{1, 1, anywhere}, {1, 2, home}, {2, 1, WorldMapParams::scenePath},
-                 {2, 2, home},     {2, 3, home}, {3, 1, home}};
+    } cases[] = {{1, 1, anywhere},
+                 {2, 1, WorldMapParams::scenePath},
+                 {2, 2, home},
+                 {2, 3, WorldMapParams::scenePath},
+                 {3, 1, home}};
     for (const auto& each : cases) {
         TutorialManager2.updateTutorialIndexAndId(each.nextLesson, each.nextLesson);
         fight(true, each.level);

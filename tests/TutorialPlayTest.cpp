@@ -41,8 +41,12 @@ INSTANTIATE_TEST_SUITE_P(Languages, TutorialPlay, testing::Values("en", "fa"));
 
 TEST_P(TutorialPlay, WhoeverFollowsTheFingerComesToTheEnd)
 {
+    std::set<std::string> visited;
+    scenes.willChange.connect(stage.life, [&](const std::string& scene) { visited.insert(scene); });
     for (const int lesson : {1000, 1100, 1200, 1300, 1400, 1500, 1550, 1600, 1610, 1700})
         ASSERT_NO_FATAL_FAILURE(reach(lesson));
+    EXPECT_TRUE(visited.contains("Scenes.Enhance"));
+    EXPECT_TRUE(visited.contains("Scenes.Battle"));
 
     // Levels that take long are granted.
     const std::pair<int, int> lessons[] = {{4, 1800}, {5, 1815},  {6, 2100}, {8, 2200},

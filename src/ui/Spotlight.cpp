@@ -24,8 +24,11 @@ Group& sceneOf(DisplayObject& object)
     return dynamic_cast<Group&>(*scene);
 }
 
-bool isInList(const DisplayObject& object)
+// Then a touch that has wandered is no press, for the object hears only of taps, or a list scrolls beneath it.
+bool needsTap(const DisplayObject& object)
 {
+    if (object.onTap)
+        return true;
     for (const Group* group = object.parent(); group; group = group->parent())
         if (dynamic_cast<const ScrollView*>(group))
             return true;
@@ -63,7 +66,7 @@ void Spotlight::shineOn(DisplayObject& view, Target target, Action onPress)
     if (!onPress)
         return;
     stage.input.touchEnded.connect(shining_, [this, onPress = std::move(onPress)](const Touch& touch) {
-        const bool hasWandered = isInList_ && (touch.position - touch.start).length() > Input::dragDistance;
+        const bool hasWandered = needsTap_ && (touch.position - touch.start).length() > Input::dragDistance;
         if (!std::exchange(isPressed_, false) || touch.phase != TouchPhase::Ended || hasWandered ||
             !lit_.contains(touch.position))
             return;
@@ -97,7 +100,7 @@ void Spotlight::follow(const Target& target)
 
     layer_->toFront();
     lit_ = object->contentBounds();
-    isInList_ = isInList(*object);
+    needsTap_ = needsTap(*object);
     layer_->setPosition(layer_->parent()->contentToLocal({}));
     const Rect hole = lit_.grown(margin);
     rim_->setPosition(hole.centre());

@@ -26,8 +26,7 @@ private:
 
     // In content coordinates.
     Rect lit_;
-    // There a drag scrolls, and is no press.
-    bool isInList_ = false;
+    bool needsTap_ = false;
     // A touch has begun on what is lit.
     bool isPressed_ = false;
 

@@ -33,16 +33,16 @@ constexpr Color lossBackdrop = Color::bytes(28, 20, 38).withAlpha(0.8);
 constexpr int fadeTime = 500;
 constexpr int tipDelay = 200;
 
-// In the first levels the tutorial leads the way: until it has taught all that belongs there, it keeps the player where
-// he is, and then on the map.
+// In the first levels the tutorial leads the way: it keeps the player where he is, and then on the map, unless the next
+// lesson waits at home.
 constexpr int mapLevel = 2;
 constexpr int lastLevelWithLossTip = 4;
 constexpr int firstLevelWithGiftBanner = 4;
 
 void goHome()
 {
-    const TutorialStep* lesson = mainPlayer.level <= mapLevel ? TutorialManager2.stepInReach() : nullptr;
-    if (!lesson || lesson->scene == HomeParams::scenePath) {
+    const TutorialStep* lesson = TutorialManager2.stepInReach();
+    if (mainPlayer.level > mapLevel || (lesson && lesson->scene == HomeParams::scenePath)) {
         scenes.gotoScene(HomeParams{});
     } else if (mainPlayer.level == mapLevel) {
         Analytics::logEvent("HomeButton Pressed On Level 2");

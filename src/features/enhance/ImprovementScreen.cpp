@@ -24,7 +24,7 @@ void ImprovementScreen::show(Phase phase, const SceneParams& params)
     showCard(!params.isAbsent());
 
     tutorialHosts.lessonDropped.connect(shown, [this] {
-        endLesson();
+        visit_.isTutorial = false;
         allowLeaving();
     });
     willHide.connect(shown, [this] {
@@ -38,6 +38,12 @@ const UserCard& ImprovementScreen::card()
     if (const UserCard* owned = mainPlayer.card(visit_.cardId))
         card_ = *owned;
     return card_;
+}
+
+void ImprovementScreen::endLesson()
+{
+    if (std::exchange(visit_.isTutorial, false))
+        TutorialManager2.keepWhatIsDone();
 }
 
 CardView::Options ImprovementScreen::bigCard(int cardId)

@@ -28,7 +28,7 @@ protected:
     // What the lesson asks for has been tried, and may fail.
     void allowLeaving() { navBar->makeItemsVisible(); }
     // It has been done. A lesson without an end is passed over when the player leaves.
-    void endLesson() { visit_.isTutorial = false; }
+    void endLesson();
 
     static CardView::Options bigCard(int cardId);
     // A button that can't be pressed is pale.

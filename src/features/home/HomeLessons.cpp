@@ -52,6 +52,7 @@ const Showcase* findShowcase(std::string_view state)
         {"pointAtMilitary", "military"},
         {"liveBattleState1", "battle"},
         {"liveBattleState2", "battle"},
+        {"liveBattleHero", "battle"},
         {"liveBattleState3", "battle"},
         {"showProfile", "levelButton"},
     };
@@ -176,10 +177,11 @@ void HomeLessons::cleanUpAfterTutorial()
     ticketLesson_.stop();
     enableAllButtons();
     hud_.isVisible = true;
-    if (isPointing_)
-        return;
-    village_.tutorialMark.clear();
-    village_.showBattleBuilding({});
+    // A press leads to the next screen before its step is over, and only the sign's keeps the building site.
+    if (!village_.onSignExplained)
+        village_.showBattleBuilding({});
+    if (!isPointing_)
+        village_.tutorialMark.clear();
 }
 
 void HomeLessons::dropAll()

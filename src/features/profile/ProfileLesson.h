@@ -14,6 +14,8 @@ public:
     void run();
     // He has left the page.
     void pause();
+    // Until then nothing may slide away what the lesson points at.
+    bool isBefore(Step step) const { return isRunning_ && step_ < step; }
     // These count only in that step. Whoever comes back a second time without a choice may go on all the same.
     void finish(Step step);
     void retry(Step step);

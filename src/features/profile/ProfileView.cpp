@@ -3,6 +3,7 @@
 #include "features/profile/MedalCase.h"
 #include "features/profile/PrivatePane.h"
 #include "features/profile/PublicFacts.h"
+#include "features/tutorial/TutorialManager.h"
 #include "scene/SceneManager.h"
 #include "scene/Stage.h"
 
@@ -75,6 +76,13 @@ void ProfileView::sendPrivateInfoToServer()
         privatePane_->sendPrivateInfoToServer();
 }
 
+// A lesson that another tab has interrupted goes on.
+void ProfileView::show()
+{
+    if (!isOverlay_ && TutorialManager::isRunning("profile"))
+        profileTutorialSteps();
+}
+
 // An invite code in the next tab loads the player again, which would take back what has not been sent.
 void ProfileView::hide()
 {
@@ -115,6 +123,8 @@ void ProfileView::repaint(const ProfileInfo& profile)
 // A press on the way turns the page back.
 void ProfileView::didPressPrivatePageButton()
 {
+    if (lesson_.isBefore(ProfileLesson::Step::pane))
+        return;
     isPaneOpen_ = !isPaneOpen_;
     const auto arrive = [this] {
         if (isPaneOpen_)

@@ -24,6 +24,7 @@ public:
     // The lesson on this page begins, or goes on.
     void profileTutorialSteps();
 
+    void show() override;
     void hide() override;
 
 private:

@@ -6,6 +6,7 @@
 #include "core/Endpoints.h"
 #include "core/Network.h"
 #include "data/GameData.h"
+#include "features/tutorial/TutorialManager.h"
 #include "features/tutorial/TutorialOverlays.h"
 #include "features/tutorial/ZNTaskOverlay.h"
 #include "model/Player.h"
@@ -169,7 +170,8 @@ bool TutorialEngine::hasTutorialTriggered(TutorialStep& step, const std::string&
 
 void TutorialEngine::checkForTutorial(const std::string& sceneName, DisplayObject& host)
 {
-    if (activeTutorialId)
+    // The lesson on live battles leads over several screens, and must not be interrupted.
+    if (activeTutorialId || TutorialManager::isRunning("liveBattle"))
         return;
     checkAndUpdateIndex();
     TutorialStep* step = currentStep();
@@ -307,12 +309,12 @@ void TutorialEngine::increaseTutorialIndex()
     // Another group's sequence is no place to begin again.
     const bool isBeginning = !step->sequenceStart && !isForOtherGroup(step->flags);
     if (mainPlayer.sendAllTutorialSteps || isBeginning)
-        report();
+        report(*step);
 }
 
-void TutorialEngine::report()
+void TutorialEngine::report(const TutorialStep& step)
 {
-    reports_.push_back({{"id", tutorialId}, {"index", tutorialIndex}});
+    reports_.push_back({{"id", step.id}, {"index", int(&step - steps_.data()) + 1}});
     if (reports_.size() == 1)
         sendReports();
 }
@@ -335,12 +337,6 @@ void TutorialEngine::sendReports()
                      .onReply = next});
 }
 
-void TutorialEngine::goToNextStepAfterCurrentSequence()
-{
-    for (const TutorialStep* step = currentStep(); step && step->sequenceStart; step = currentStep())
-        ++tutorialIndex;
-}
-
 void TutorialEngine::whenAtRest(const Life& owner, Action action)
 {
     const auto watch = std::make_shared<Timer>();
@@ -355,13 +351,25 @@ void TutorialEngine::whenAtRest(const Life& owner, Action action)
 void TutorialEngine::passOverSequence()
 {
     dropLesson();
-    ++tutorialIndex;
-    goToNextStepAfterCurrentSequence();
+    tutorialIndex = nextBeginning();
     if (const TutorialStep* step = currentStep()) {
         tutorialId = step->id;
-        report();
+        report(*step);
     }
     lookAround();
+}
+
+void TutorialEngine::keepWhatIsDone()
+{
+    if (const auto next = steps().begin() + nextBeginning() - 1; next < steps_.end())
+        report(*next);
+}
+
+int TutorialEngine::nextBeginning()
+{
+    const auto begins = [](const TutorialStep& step) { return !step.sequenceStart && !isForOtherGroup(step.flags); };
+    const auto after = steps().begin() + std::min<std::ptrdiff_t>(tutorialIndex, std::ssize(steps_));
+    return int(std::find_if(after, steps_.end(), begins) - steps_.begin()) + 1;
 }
 
 void TutorialEngine::resetTutorialState()

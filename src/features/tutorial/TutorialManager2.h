@@ -50,8 +50,8 @@ public:
 
     // For an action whose work is done already, or can't be done: the rest of its sequence is passed over for good.
     void passOverSequence();
-    // Passes over it without telling the server, and without ending the running step.
-    void goToNextStepAfterCurrentSequence();
+    // What the running sequence is for has been paid and done: whoever quits before its last step begins after it.
+    void keepWhatIsDone();
 
 private:
     std::vector<TutorialStep>& steps();
@@ -66,7 +66,8 @@ private:
     void tutorialStepComplete(const std::string& sceneName, DisplayObject* host);
     void lookAround();
     void increaseTutorialIndex();
-    void report();
+    void report(const TutorialStep& step);
+    int nextBeginning();
     void sendReports();
     void dropLesson();
 
