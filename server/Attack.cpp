@@ -48,6 +48,7 @@ Seconds shortenRest(const Call& call, const Account& account, OwnedCard& card, c
 Gain pay(Call& call, Account& account, Fights::Reward reward, const HeroAttributes& hero)
 {
     const Tuning& tuning = call.tuning;
+    reward.xp = experienceInGroup(account, reward.xp);
     if (goldenHourLeft(call) > 0) {
         reward.gold = timesRoundedUp(double(reward.gold), tuning.BONUS_GOLD_MULTIPLIER);
         reward.xp = timesRoundedUp(double(reward.xp), tuning.BONUS_XP_MULTIPLIER);

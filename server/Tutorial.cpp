@@ -2,6 +2,7 @@
 
 #include "core/Endpoints.h"
 #include "data/TutorialData.h"
+#include "rules/Amounts.h"
 #include "server/Catalogue.h"
 
 namespace standin {
@@ -123,6 +124,12 @@ bool mustLoseQuest(const Call& call, const Account& account)
 {
     return account.switches[heroAfterSecondQuest].boolean() && account.totalQuests == hopelessQuest &&
            account.level < call.tuning.UnlockLevel_Hero && account.heroes.empty();
+}
+
+std::int64_t experienceInGroup(const Account& account, std::int64_t experience)
+{
+    constexpr double quickening = 1.3;
+    return account.switches["more_xp"].boolean() ? wholeAmount(double(experience) * quickening) : experience;
 }
 
 std::int64_t nectarForLevelUp(const Call& call, int levelBefore, int levelNow)

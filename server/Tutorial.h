@@ -17,6 +17,8 @@ Json describeTutorial(const Call& call, const Account& account);
 bool mayFightWithHero(const Call& call, const Account& account);
 // One group loses its second quest, and learns that it needs a hero.
 bool mustLoseQuest(const Call& call, const Account& account);
+// One group learns faster: it needs five fights where the others need seven.
+std::int64_t experienceInGroup(const Account& account, std::int64_t experience);
 // For the first minion, on reaching the level that has any.
 std::int64_t nectarForLevelUp(const Call& call, int levelBefore, int levelNow);
 // Twins to evolve, as the "tutorial_required_cards" of a fight's reply. Each reply has to repeat them until the lesson

@@ -38,7 +38,7 @@ struct Arguments {
     int hubPort = 0;
     bool endsWithWindows = false;
     bool hasOthers = true;
-    Newcomers newcomers = Newcomers::Graduates;
+    Newcomers newcomers = Newcomers::Beginners;
 };
 
 bool isPort(const Json& word)

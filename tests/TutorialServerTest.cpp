@@ -141,6 +141,25 @@ TEST_F(Lessons, OneGroupLosesItsSecondQuestUntilItHasAHero)
     EXPECT_EQ(mainPlayer.level, Constants.UnlockLevel_Hero);
 }
 
+// The task banner counts them.
+TEST_F(Lessons, LevelSixIsSevenQuestsAwayAndFiveForTheGroupThatLearnsFaster)
+{
+    for (const bool isFaster : {false, true}) {
+        standin::ScriptedPlayer self(game.server());
+        game.load({.restoreKey = self.load()["restore_key"].text()});
+        game.setSwitches({{"more_xp", isFaster}});
+        int quests = 0;
+        while (mainPlayer.level < 6) {
+            game.changeAccount([](Call&, Account& account) { account.cards.begin()->second.power = 1'000; });
+            game.load();
+            game.skip(60);
+            ASSERT_TRUE(fight(game, questWith({mainPlayer.cards.begin()->first})).value().outcome);
+            quests += mainPlayer.level >= 5;
+        }
+        EXPECT_EQ(quests - 1, isFaster ? 5 : 7);
+    }
+}
+
 TEST_F(Lessons, TheLevelOfHeroItemsPaysForTheFirstMinion)
 {
     chooseHero();
