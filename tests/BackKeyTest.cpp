@@ -4,6 +4,7 @@
 #include "features/battle/BattleOutComeView2.h"
 #include "features/battle/FightScenes.h"
 #include "features/rewards/LevelUpView.h"
+#include "features/tutorial/TutorialManager2.h"
 #include "model/Player.h"
 #include "tests/TestGame.h"
 #include "ui/ActivityIndicatorView.h"
@@ -62,8 +63,9 @@ TEST_F(BackKeyAtHome, NoLetterIsTheKey)
 TEST_F(BackKeyAtHome, TakesOffOneLayerAtATime)
 {
     BattleOutComeView2::open({.outcome = true});
-    showSimpleDialog({.title = "Shop", .text = "Shop", .action = note(" ok")});
+    // He would wait for the alert.
     openMentor();
+    showSimpleDialog({.title = "Shop", .text = "Shop", .action = note(" ok")});
 
     back();
     EXPECT_EQ(game.text("dialogText"), "two");
@@ -91,8 +93,8 @@ TEST_F(BackKeyAtHome, RestsWhileThePlayerHasToWait)
     };
     for (const auto& wait : waits) {
         SCOPED_TRACE(&wait - waits);
-        showSimpleDialog("Shop", "Shop");
         wait.first();
+        showSimpleDialog("Shop", "Shop");
         back();
         EXPECT_TRUE(scenes.overlay());
         wait.second();
@@ -156,7 +158,9 @@ TEST_F(BackKeyAtHome, IsTheReplaysAgainWhenTheOutcomeHasClosedAboveIt)
             game.tap("Close");
         },
     };
+    // A lesson that is to go on elsewhere keeps the player where he is.
     mainPlayer.level = 1;
+    TutorialManager2.updateTutorialIndexAndId(1005, {});
     mainPlayer.wonBattleNum = 9;
     for (const Action& close : ways) {
         SCOPED_TRACE(&close - ways);
