@@ -4,9 +4,9 @@
 #include "features/battle/BattleOutComeView2.h"
 #include "features/battle/FightScenes.h"
 #include "features/rewards/LevelUpView.h"
-#include "features/tutorial/TutorialManager2.h"
 #include "model/Player.h"
 #include "tests/TestGame.h"
+#include "tests/TutorialPlace.h"
 #include "ui/ActivityIndicatorView.h"
 #include "ui/EffectsManager.h"
 #include "ui/ZNDialogView.h"
@@ -160,7 +160,7 @@ TEST_F(BackKeyAtHome, IsTheReplaysAgainWhenTheOutcomeHasClosedAboveIt)
     };
     // A lesson that is to go on elsewhere keeps the player where he is.
     mainPlayer.level = 1;
-    TutorialManager2.updateTutorialIndexAndId(1005, {});
+    placeAtStep(1005);
     mainPlayer.wonBattleNum = 9;
     for (const Action& close : ways) {
         SCOPED_TRACE(&close - ways);

@@ -1,13 +1,13 @@
 #include "core/Constants.h"
 #include "data/BaseAchievements.h"
 #include "features/profile/CodeScenes.h"
-#include "features/tutorial/TutorialManager2.h"
 #include "model/Player.h"
 #include "model/Setting.h"
 #include "platform/Phone.h"
 #include "server/Account.h"
 #include "server/ErrorCodes.h"
 #include "tests/ProfileSteps.h"
+#include "tests/TutorialPlace.h"
 
 namespace {
 
@@ -61,7 +61,9 @@ TEST(RewardCodes, AnInviteCodeCanBeTriedAgainAndLeavesTheTutorialWhereItIs)
 {
     TestGame game({.player = TestGame::Who::Fresh, .others = standin::Others::Still});
     const std::int64_t gold = mainPlayer.gold;
-    TutorialManager2.updateTutorialIndexAndId(90, 5);
+    // The next lesson waits for a much higher level.
+    placeAtStep(2500);
+    const int place = TutorialManager2.tutorialIndex;
     openRewards(game);
     push(game, inviteButton);
     push(game, "validate");
@@ -79,7 +81,7 @@ TEST(RewardCodes, AnInviteCodeCanBeTriedAgainAndLeavesTheTutorialWhereItIs)
     EXPECT_EQ(mainPlayer.gold, gold + Constants.Player_InviteeReward);
     EXPECT_EQ(mainPlayer.settings[Setting::isInvited], Json(true));
     EXPECT_TRUE(mainPlayer.achievements.contains(AchievementId::Invitation));
-    EXPECT_EQ(std::pair(TutorialManager2.tutorialId, TutorialManager2.tutorialIndex), std::pair(90, 5));
+    EXPECT_EQ(std::pair(TutorialManager2.tutorialId, TutorialManager2.tutorialIndex), std::pair(2500, place));
 
     // The next account on this device has an invitation of its own.
     gameLoad.restorePlayer(platform.settings.key("samplePlayer"), "");
