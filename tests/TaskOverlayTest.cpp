@@ -7,8 +7,8 @@
 
 namespace {
 
-constexpr char first[] = "Reach level 3";
-constexpr char second[] = "Reach level 4";
+constexpr char first[] = "1 of 7 quests done";
+constexpr char second[] = "2 of 7 quests done";
 
 std::string wording(const char* task)
 {
