@@ -17,6 +17,8 @@ constexpr Seconds pauseBetweenLooks = 10;
 // behind a strong hero everybody would look too strong for him.
 constexpr double weakestMatch = 0.5;
 constexpr double strongestMatch = 1.3;
+// For a beginner, until he has won once.
+constexpr double strongestFirstMatch = 0.8;
 // Hero, combos and tribe seldom make more than this of a player's fruits.
 constexpr double largestSupport = 3;
 // Below this power even the weakest hero would be most of a defence.
@@ -107,7 +109,9 @@ std::vector<Match> chooseOpponents(Call& call, const Account& asker, const Lineu
     std::erase_if(candidates, [&call](const Match& match) { return isOnline(call, match.player.id); });
     call.random.shuffle(candidates);
     // The first that fits a place gets it, so that somebody is there to be fought live.
-    const Band range = Band::around(attack);
+    Band range = Band::around(attack);
+    if (asker.wonBattles == 0 && asker.tutorialId != 0)
+        range.highest = std::max(double(attack.power()), 1.0) * strongestFirstMatch;
     const auto present = std::ranges::find_if(candidates, [&](const Match& match) {
         return range.holds(match) && statusForRivals(call, match.player) == Player_Status_Online;
     });

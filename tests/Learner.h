@@ -2,6 +2,7 @@
 
 #include "core/Language.h"
 #include "data/GameData.h"
+#include "features/cards/CardView.h"
 #include "features/tutorial/TutorialManager2.h"
 #include "model/CardUtils.h"
 #include "model/Player.h"
@@ -79,8 +80,9 @@ private:
         if (screen == "Scenes.SocialScene" && mainPlayer.settings[Setting::isShowingTutorial].boolean())
             return;
         if (screen == "Scenes.Evolve") {
-            for (const char* twin : {"twins.row0", "twins.row1"})
-                game_.tapAt(game_.get(twin).localToContent());
+            for (const char* row : {"twins.row0", "twins.row1"})
+                if (!dynamic_cast<CardView&>(game_.get<Group>(row).child(0)).selected())
+                    game_.tapAt(game_.get(row).localToContent());
             return press("evolveButton");
         }
         if (screen == "Scenes.WorldMap")

@@ -126,9 +126,10 @@ TEST_P(ScreenLessons, LeadFromTheCardsToTheFirstItem)
         mainPlayer.saveSetting(Setting::sawTutorialOfHeroScene, isOwnLessonOver);
         if (!isOwnLessonOver)
             game.answer(API_BuyHeroItem, standin::Refusal{102});
-        EXPECT_TRUE(learn(CardsParams{.isTutorial = true}, {{"Scenes.Cards", "pointAtHeroButton"},
-                                                            {"Scenes.HeroScene", "pointAtItem"},
-                                                            {"Scenes.ItemInfoOverlay", "pointAtBuyItem"}}));
+        const bool hasLearnt = learn(CardsParams{.isTutorial = true}, {{"Scenes.Cards", "pointAtHeroButton"},
+                                                                       {"Scenes.HeroScene", "pointAtItem"},
+                                                                       {"Scenes.ItemInfoOverlay", "pointAtBuyItem"}});
+        EXPECT_EQ(hasLearnt, isOwnLessonOver);
         EXPECT_TRUE(game.canReach("close"));
         EXPECT_EQ(game.account().heroItems.size(), isOwnLessonOver ? 1u : 0u);
     }

@@ -36,20 +36,26 @@ Action reopener(ItemInfoParams params)
     };
 }
 
-// `onEnd` runs however the purchase ends.
-void buyItem(const ItemInfoParams& params, const Action& onEnd)
+// `finishLesson` is the tutorial's, if its step has led here.
+void buyItem(const ItemInfoParams& params, const Action& finishLesson)
 {
-    const Action reopen = [reopen = reopener(params), onEnd] {
-        reopen();
-        callIfSet(onEnd);
-    };
-    const auto didBuy = [params, reopen, busy = activityIndicator.hold(Language["Buy Item"])] {
+    const Action reopen = reopener(params);
+    const auto didBuy = [params, reopen, finishLesson, busy = activityIndicator.hold(Language["Buy Item"])] {
         mainPlayer.saveSetting(Setting::sawTutorialOfHeroScene, true);
         callIfSet(params.didBuyItemCallback);
         reopen();
+        if (!finishLesson)
+            return;
+        TutorialManager2.keepWhatIsDone();
+        finishLesson();
     };
-    ItemModel::buyHeroItem(params.itemId, didBuy, [reopen](const Failure& failure) {
-        showSimpleDialog({.title = "Failed to buy", .text = failure.text, .action = reopen});
+    const auto goOn = [reopen, finishLesson] {
+        reopen();
+        if (finishLesson)
+            TutorialManager2.passOverSequence();
+    };
+    ItemModel::buyHeroItem(params.itemId, didBuy, [goOn](const Failure& failure) {
+        showSimpleDialog({.title = "Failed to buy", .text = failure.text, .action = goOn});
     });
 }
 
@@ -80,7 +86,10 @@ class ItemInfoOverlayClass final : public ParentStandardBaseOverlayClass {
         tutorialHosts.host(*this);
         tutorialHosts.offer(*this, "pointAtBuyItem",
                             [this](const TutorialStep&, Action done) { lightBuyButton(std::move(done)); });
-        willHide.connect(life, [this] { callIfSet(std::exchange(onEnd_, {})); });
+        willHide.connect(life, [this] {
+            if (std::exchange(finishLesson_, {}))
+                TutorialManager2.passOverSequence();
+        });
         // After the tutorial's step, which has a finger of its own.
         didShow.connect(life, [this] {
             if (params_.isLesson && button_ && !spotlight.isShowing())
@@ -167,13 +176,14 @@ class ItemInfoOverlayClass final : public ParentStandardBaseOverlayClass {
         if (!mainPlayer.checkPlayerCurrency(cost, true))
             return;
         const Action reopen = reopener(params_);
-        showSimpleDialog({.title = "Buy Item",
-                          .text = Language.localizedString("Are you sure want this item?", {{"nectarPrice", cost}}),
-                          .action = [params = params_, onEnd = std::exchange(onEnd_, {})] { buyItem(params, onEnd); },
-                          .buttonText2 = "Cancel",
-                          .action2 = reopen,
-                          .onBack = reopen,
-                          .isTutorial = disableSecondButton_});
+        showSimpleDialog(
+            {.title = "Buy Item",
+             .text = Language.localizedString("Are you sure want this item?", {{"nectarPrice", cost}}),
+             .action = [params = params_, finish = std::exchange(finishLesson_, {})] { buyItem(params, finish); },
+             .buttonText2 = "Cancel",
+             .action2 = reopen,
+             .onBack = reopen,
+             .isTutorial = disableSecondButton_});
     }
 
     void pointAtBuyItem()
@@ -188,22 +198,21 @@ class ItemInfoOverlayClass final : public ParentStandardBaseOverlayClass {
         scenes.removeScene(ShopParams::scenePath);
     }
 
-    // The tutorial's step. It ends with the purchase, also with one that fails.
+    // The tutorial's step. Without a purchase the rest of its lesson makes no sense.
     void lightBuyButton(Action done)
     {
         const ItemModel* item = findRow(mainPlayer.heroItems, params_.itemId);
         if (!item || stateOf(*item) != ItemState::forSale || mainPlayer.nectar < item->cost)
             return TutorialManager2.passOverSequence();
         prepareLesson();
-        onEnd_ = std::move(done);
+        finishLesson_ = std::move(done);
         spotlight.shineOn(*button_, [] {});
     }
 
     ItemInfoParams params_;
     Ref<ZNButtonView> button_;
     bool disableSecondButton_ = false;
-    // Of the tutorial's step.
-    Action onEnd_;
+    Action finishLesson_;
 };
 
 } // namespace

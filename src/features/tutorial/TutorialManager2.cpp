@@ -287,7 +287,7 @@ void TutorialEngine::tutorialStepComplete(const std::string& sceneName, DisplayO
     running_.renew();
     activeTutorialId.reset();
     increaseTutorialIndex();
-    if (host)
+    if (host && host->isShowing())
         checkForTutorial(sceneName, *host);
     lookAround();
 }
