@@ -17,7 +17,7 @@ public:
     explicit Learner(TestGame& game) : game_(game) {}
 
     // Says whether the condition came true before he stood still, or had done so many things.
-    bool playUntil(const std::function<bool()>& condition, int mostMoves = 600)
+    bool playUntil(const std::function<bool()>& condition, int mostMoves = 3000)
     {
         for (int move = 0; move < mostMoves; ++move) {
             if (condition())

@@ -1,4 +1,6 @@
 #include "app/Launcher.h"
+#include "core/CommonScenes.h"
+#include "core/Endpoints.h"
 #include "features/tutorial/TutorialManager.h"
 #include "server/Account.h"
 #include "tests/Launch.h"
@@ -6,61 +8,139 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
+
 namespace {
 
-// From an empty device through the lessons, as one who only follows.
-class TutorialPlay : public testing::TestWithParam<const char*> {
-protected:
-    TutorialPlay()
+constexpr int lastStep = 9999;
+// From here on a level takes long.
+constexpr int lessonOfLevelFive = 1800;
+
+// A player on an empty device who only follows the finger, the mentors and the tasks.
+class Beginner {
+public:
+    explicit Beginner(const std::string& language, std::shared_ptr<TestWorld> world = std::make_shared<TestWorld>())
+        : game({.language = language, .world = std::move(world)})
     {
         game.server().welcome(standin::Newcomers::Beginners);
-        game.start();
     }
 
-    void reach(int step)
+    // Levels that he would have to fight for are granted. Says whether he has got there.
+    bool playTo(
+        int step, const std::function<bool()>& isEnough = [] { return false; })
     {
-        ASSERT_TRUE(learner.playUntil([step] { return TutorialManager2.tutorialId >= step; }))
-            << "stuck on the way to " << step << '\n'
-            << learner.lastEntries() << game.tree();
+        bool hasArrived = false;
+        const auto isAtPause = [&] {
+            hasArrived = TutorialManager2.tutorialId >= step || isEnough();
+            return hasArrived || needsLevel();
+        };
+        while (learner_.playUntil(isAtPause)) {
+            if (hasArrived)
+                return true;
+            game.setLevel(levelOfNextStep());
+            launcher.reload();
+            if (!comesHome(game))
+                break;
+        }
+        ADD_FAILURE() << "stuck on the way to " << step << '\n' << learner_.lastEntries() << game.tree();
+        return false;
     }
 
-    void grantLevel(int level)
+    void expectAllLearnt()
     {
-        game.setLevel(level);
-        launcher.reload();
-        ASSERT_TRUE(comesHome(game));
+        game.advance(2000);
+        EXPECT_EQ(game.account().tutorialId, lastStep);
+        EXPECT_EQ(game.account().heroes.size(), 1U);
+        EXPECT_FALSE(game.shows("spotlight"));
     }
 
-    TestGame game{{.language = GetParam(), .others = standin::Others::Still}};
-    Learner learner{game};
+    TestGame game;
+
+private:
+    static int levelOfNextStep()
+    {
+        const auto& steps = gameData.tutorialData().steps;
+        return std::ranges::find(steps, TutorialManager2.tutorialId, &TutorialStep::id)->level.value_or(0);
+    }
+
+    static bool needsLevel()
+    {
+        return TutorialManager2.tutorialId >= lessonOfLevelFive && scenes.currentPath() == HomeParams::scenePath &&
+               levelOfNextStep() > mainPlayer.level && !mainPlayer.settings[Setting::isShowingTutorial].boolean();
+    }
+
+    Learner learner_{game};
 };
 
 } // namespace
 
-INSTANTIATE_TEST_SUITE_P(Languages, TutorialPlay, testing::Values("en", "fa"));
-
-TEST_P(TutorialPlay, WhoeverFollowsTheFingerComesToTheEnd)
+TEST(TutorialPlay, LeadsFromTheStoryToTheTrainersSchool)
 {
-    std::set<std::string> visited;
-    scenes.willChange.connect(stage.life, [&](const std::string& scene) { visited.insert(scene); });
-    for (const int lesson : {1000, 1100, 1200, 1300, 1400, 1500, 1550, 1600, 1610, 1700})
-        ASSERT_NO_FATAL_FAILURE(reach(lesson));
-    EXPECT_TRUE(visited.contains("Scenes.Enhance"));
-    EXPECT_TRUE(visited.contains("Scenes.Battle"));
-
-    // Levels that take long are granted.
-    const std::pair<int, int> lessons[] = {{4, 1800}, {5, 1815},  {6, 2100}, {8, 2200},
-                                           {9, 2300}, {12, 2400}, {15, 2500}};
-    for (const auto& [level, next] : lessons) {
-        ASSERT_NO_FATAL_FAILURE(grantLevel(level));
-        ASSERT_NO_FATAL_FAILURE(reach(next));
-        if (level == 9)
-            ASSERT_TRUE(learner.playUntil([] { return TutorialManager::isFinished("profile"); }))
-                << learner.lastEntries() << game.tree();
+    for (const std::string language : {"en", "fa"}) {
+        Beginner player(language);
+        std::set<std::string> visited;
+        scenes.willChange.connect(stage.life, [&](const std::string& scene) { visited.insert(scene); });
+        player.game.start();
+        ASSERT_TRUE(player.playTo(lastStep));
+        player.expectAllLearnt();
+        for (const char* scene :
+             {"Enhance", "Battle", "HeroScene", "Evolve", "LeagueScene", "LiveBattle", "SocialScene"})
+            EXPECT_TRUE(visited.contains(concat("Scenes.", scene))) << scene;
     }
-    ASSERT_NO_FATAL_FAILURE(grantLevel(50));
-    ASSERT_NO_FATAL_FAILURE(reach(9999));
-    game.advance(1000);
-    EXPECT_EQ(game.account().tutorialId, 9999);
-    EXPECT_EQ(game.account().heroes.size(), 1U);
+}
+
+TEST(TutorialPlay, LeadsEachGroupOfPlayersToItsHeroAndOn)
+{
+    const Json groups[] = {
+        {{"hero_tutorial_at_first", false}, {"hero_tutorial_at_second_quest", true}},
+        {{"hero_tutorial_at_first", false}, {"hero_tutorial_at_level_four", true}},
+        {{"hero_tutorial_at_first", false}, {"hero_tutorial_at_first_and_selected", true}},
+        {{"hero_tutorial_at_first", false}, {"hero_tutorial_at_first_and_selected_and_animated", true}},
+        {{"retouched_tutorial", false}, {"better_quest_tutorial", false}, {"better_tutorial_steps", false}},
+        {{"more_xp", true}, {"show_task_until_levelup", false}, {"better_enhance_tutorial", false}}};
+    for (const Json& group : groups) {
+        SCOPED_TRACE(group.dump());
+        Beginner player("en");
+        player.game.start();
+        ASSERT_TRUE(player.playTo(75));
+        player.game.setSwitches(group);
+        launcher.reload();
+        ASSERT_TRUE(player.playTo(lessonOfLevelFive));
+        EXPECT_EQ(player.game.account().heroes.size(), 1U);
+    }
+}
+
+// Once in each step that is seen for the first time.
+TEST(TutorialPlay, GoesOnForWhoeverStopsAtAnyStep)
+{
+    const auto world = std::make_shared<TestWorld>();
+    std::set<int> seen;
+    for (bool isOver = false; !isOver;) {
+        Beginner player("en", world);
+        player.game.start();
+        ASSERT_TRUE(player.playTo(lessonOfLevelFive, [&] {
+            return mainPlayer.isLoaded() && TutorialManager2.activeTutorialId &&
+                   seen.insert(*TutorialManager2.activeTutorialId).second;
+        }));
+        isOver = TutorialManager2.tutorialId >= lessonOfLevelFive;
+    }
+    Beginner player("en", world);
+    player.game.start();
+    ASSERT_TRUE(player.playTo(lastStep));
+    player.expectAllLearnt();
+}
+
+// The first request of each kind never arrives, or its answer is lost.
+TEST(TutorialPlay, GoesOnWhereverTheLineIsCut)
+{
+    for (const standin::Fault fault : {standin::Fault::NoConnection, standin::Fault::Lost}) {
+        Beginner player("en");
+        for (const char* path :
+             {API_Quest, API_Battle, API_CooloffCard, API_BuyCardPack, API_EnhanceCard, API_EvolveCard,
+              API_FetchBattleOpponenet, API_Scout, API_BuyHeroItem, API_FetchLeagueRanking, API_TutorialStateSet})
+            player.game.answer(path, fault);
+        player.game.start();
+        ASSERT_TRUE(player.playTo(lastStep));
+        player.expectAllLearnt();
+    }
 }
