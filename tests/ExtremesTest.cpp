@@ -129,7 +129,7 @@ protected:
     void visitEveryScreen()
     {
         for (const SceneRow& row : sceneTable())
-            if (row.isOpen && !std::string_view(row.path).starts_with("Scenes.Gallery"))
+            if (!std::string_view(row.path).starts_with("Scenes.Gallery"))
                 visit(row.path, row.sampleParams());
         visit(MessagesParams::scenePath, {}, {"tab2", "tab3"});
         visit(RankingsParams::scenePath, {}, {"tab2", "tab3"});

@@ -89,7 +89,7 @@ TEST(Help, EveryScreenAndTabHasItsTopicAndIsFoundAsItWas)
 {
     TestGame game("Scenes.Home");
     for (const SceneRow& row : sceneTable()) {
-        if (!row.isOpen || row.kind != SceneRow::Kind::Screen || row.path == LoadingParams::scenePath)
+        if (row.kind != SceneRow::Kind::Screen || row.path == LoadingParams::scenePath)
             continue;
         game.open("Scenes.Home");
         game.open(row.path, row.sampleParams());

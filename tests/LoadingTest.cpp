@@ -62,7 +62,6 @@ void witness(const std::string& path)
 {
     auto& row = const_cast<SceneRow&>(*scenes.row(path));
     row.make = []() -> std::unique_ptr<Scene> { return std::make_unique<Witness>(); };
-    row.isOpen = true;
 }
 
 } // namespace

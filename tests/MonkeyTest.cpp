@@ -241,8 +241,6 @@ protected:
             return wait();
         tap(*target);
         pause();
-        if (!scenes.row(scenes.currentPath())->isOpen && random.chance(0.8))
-            pressBack();
     }
 
     void tap(const Target& target)

@@ -28,11 +28,7 @@ struct Visit {
 std::vector<Visit> allVisits()
 {
     std::vector<Visit> visits;
-    std::set<SceneRow::Kind> closedKinds;
     for (const SceneRow& row : sceneTable()) {
-        // All rows that aren't open yet show the same screen.
-        if (!row.isOpen && !closedKinds.insert(row.kind).second)
-            continue;
         visits.push_back({row.path, "en", true});
         visits.push_back({row.path, "fa", true});
         if (row.sample)

@@ -32,8 +32,7 @@ std::string listScenes()
 {
     std::string lines;
     for (const SceneRow& row : sceneTable())
-        if (row.isOpen)
-            lines += concat(std::string(24, ' '), split(row.path, '.').back(), '\n');
+        lines += concat(std::string(24, ' '), split(row.path, '.').back(), '\n');
     return lines;
 }
 

@@ -41,8 +41,6 @@
         return function();                                                                                             \
     }
 
-std::unique_ptr<Scene> makeNotOpenYet();
-
 namespace {
 
 using Maker = decltype(SceneRow::make);
@@ -51,13 +49,13 @@ using Sample = decltype(SceneRow::sample);
 template <ParameterStruct Params>
 SceneRow screen(Maker make, Sample sample = {})
 {
-    return {Params::scenePath, SceneRow::Kind::Screen, make, std::move(sample), make != makeNotOpenYet};
+    return {Params::scenePath, SceneRow::Kind::Screen, make, std::move(sample)};
 }
 
 template <ParameterStruct Params>
 SceneRow overlay(Maker make, Sample sample = {})
 {
-    return {Params::scenePath, SceneRow::Kind::Overlay, make, std::move(sample), make != makeNotOpenYet};
+    return {Params::scenePath, SceneRow::Kind::Overlay, make, std::move(sample)};
 }
 
 Sample sample(const char* json)

@@ -57,7 +57,7 @@ void SceneManager::hideOverlay(Effect effect)
 
 void SceneManager::loadScene(const std::string& path)
 {
-    if (canOpen(path) && row(path)->isOpen && !getScene(path))
+    if (canOpen(path) && !getScene(path))
         change([=, this] { screen(path, {}); });
 }
 

@@ -15,8 +15,6 @@ struct SceneRow {
     std::unique_ptr<Scene> (*make)();
     // What the tests and tools/shot open it with.
     std::function<SceneParams()> sample{};
-    // False for a row that only leads to the "not open yet" screen.
-    bool isOpen = true;
 
     SceneParams sampleParams() const { return sample ? sample() : SceneParams{}; }
 };
