@@ -238,10 +238,11 @@ void TutorialEngine::processInformativeTutorial(const TutorialStep& step, Action
     const TutorialStep::Balloon& balloon = step.balloon;
     const auto& mentors = gameData.tutorialData().images;
     const auto mentor = mentors.find(balloon.image);
-    if (mentor == mentors.end() || balloon.text.empty()) {
-        errorLog("Tutorial step", step.id, "has no text, or no mentor by the name of", balloon.image);
+    if (mentor == mentors.end())
+        errorLog("Couldn't find the image data for the given tutorial step", tutorialIndex, step.id);
+    // Without texts there is no dialog either.
+    if (mentor == mentors.end() || balloon.text.empty())
         return callIfSet(callback);
-    }
     currentTutorialDialog_ = ZNDialogView::open(
         {.mentorImage = mentor->second.image,
          .mentorWidth = mentor->second.imageWidth,
