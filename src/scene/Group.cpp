@@ -39,6 +39,16 @@ void Group::forEachDescendant(const std::function<void(DisplayObject&)>& visit) 
     }
 }
 
+DisplayObject* Group::descendant(std::string_view wanted) const
+{
+    DisplayObject* found = nullptr;
+    forEachDescendant([&](DisplayObject& object) {
+        if (object.id == wanted)
+            found = &object;
+    });
+    return found;
+}
+
 void Group::setMask(const std::string& pictureName, Point centre, Size size)
 {
     const Picture& picture = pictures.find(pictureName);

@@ -58,6 +58,8 @@ public:
     int indexOf(const DisplayObject& object) const;
     // Visits all that lies in this group, parents first, from back to front. The visitor must not change the tree.
     void forEachDescendant(const std::function<void(DisplayObject&)>& visit) const;
+    // The foremost with this id, or null.
+    DisplayObject* descendant(std::string_view wanted) const;
 
     // At its own size unless another is given.
     void setMask(const std::string& pictureName, Point centre = {}, Size size = {});

@@ -8,6 +8,7 @@
 #include "features/navigation/HomeScenes.h"
 #include "features/tutorial/TutorialManager.h"
 #include "features/tutorial/TutorialManager2.h"
+#include "features/tutorial/TutorialOverlays.h"
 #include "model/Card.h"
 #include "model/GameLoad.h"
 #include "model/Player.h"
@@ -382,14 +383,8 @@ class Battle final : public Screen {
             return scenes.gotoScene(HomeParams{});
         }
         showPractice(true, statuses[step]);
-        ZNDialogView::open({.mentorImage = "Tutorial/GV-Rizizuv.png",
-                            .mentorWidth = 111,
-                            .mentorHeight = 115,
-                            .texts = {Language[concat("LiveBattleTutState3Step", step + 1)]},
-                            .mentorAlignment = ZNDialogView::Side::left,
-                            .mode = ZNDialogView::Mode::semi,
-                            .callBackFunction = shown.guard([this, step] { explainStatus(step + 1); }),
-                            .id = "Tutorial Dialog "});
+        openLessonMentor({Language[concat("LiveBattleTutState3Step", step + 1)]}, ZNDialogView::Side::left,
+                         shown.guard([this, step] { explainStatus(step + 1); }));
     }
 
     // A copy, which outlasts the list that `opponents` keeps.

@@ -234,8 +234,7 @@ class HeroScene final : public Screen {
     void lightItem(Action done) const
     {
         ItemView* first = shelf_->firstIcon();
-        const ItemModel* item = first ? findRow(mainPlayer.heroItems, first->itemId()) : nullptr;
-        if (!item || stateOf(*item) != ItemState::forSale || mainPlayer.nectar < item->cost)
+        if (!first || !canBuyItem(first->itemId()))
             return TutorialManager2.passOverSequence();
         spotlight.shineOn(*first, std::move(done));
     }

@@ -201,8 +201,7 @@ class ItemInfoOverlayClass final : public ParentStandardBaseOverlayClass {
     // The tutorial's step. Without a purchase the rest of its lesson makes no sense.
     void lightBuyButton(Action done)
     {
-        const ItemModel* item = findRow(mainPlayer.heroItems, params_.itemId);
-        if (!item || stateOf(*item) != ItemState::forSale || mainPlayer.nectar < item->cost)
+        if (!canBuyItem(params_.itemId))
             return TutorialManager2.passOverSequence();
         prepareLesson();
         finishLesson_ = std::move(done);

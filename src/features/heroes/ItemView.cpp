@@ -23,6 +23,12 @@ ItemState stateOf(const ItemModel& item)
     return mainPlayer.heroMaxRarity < item.unlock_level ? ItemState::locked : ItemState::forSale;
 }
 
+bool canBuyItem(int itemId)
+{
+    const ItemModel* item = findRow(mainPlayer.heroItems, itemId);
+    return item && stateOf(*item) == ItemState::forSale && mainPlayer.nectar >= item->cost;
+}
+
 ItemView::ItemView(const Options& options) : BaseView(options.id), itemId_(options.itemId), side_(options.side)
 {
     using namespace Theme::colorsSet;

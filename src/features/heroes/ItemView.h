@@ -44,3 +44,5 @@ private:
 
 // What the player can do with an item. Never `justBought`.
 ItemState stateOf(const ItemModel& item);
+// It is for sale, and the player has the nectar for it.
+bool canBuyItem(int itemId);

@@ -194,12 +194,7 @@ void HomeLessons::dropAll()
 
 DisplayObject* HomeLessons::find(std::string_view name) const
 {
-    DisplayObject* found = nullptr;
-    parent()->forEachDescendant([&](DisplayObject& object) {
-        if (object.id == name)
-            found = &object;
-    });
-    return found;
+    return parent()->descendant(name);
 }
 
 void HomeLessons::pointAt(const char* name, const char* mark, Action done)

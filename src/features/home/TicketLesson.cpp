@@ -3,6 +3,7 @@
 #include "core/Language.h"
 #include "features/livebattle/LiveBattleNotificationBarView.h"
 #include "features/livebattle/TicketBox.h"
+#include "features/tutorial/TutorialOverlays.h"
 #include "scene/Stage.h"
 #include "ui/ZNDialogView.h"
 
@@ -73,12 +74,5 @@ void TicketLesson::openBar(BattleTicket::Type type)
 
 void TicketLesson::say(const char* text, Action next)
 {
-    mentor_ = ZNDialogView::open({.mentorImage = "Tutorial/GV-Rizizuv.png",
-                                  .mentorWidth = 111,
-                                  .mentorHeight = 115,
-                                  .texts = {Language[text]},
-                                  .mentorAlignment = ZNDialogView::Side::left,
-                                  .mode = ZNDialogView::Mode::semi,
-                                  .callBackFunction = running_.guard(std::move(next)),
-                                  .id = "Tutorial Dialog "});
+    mentor_ = openLessonMentor({Language[text]}, ZNDialogView::Side::left, running_.guard(std::move(next)));
 }

@@ -9,6 +9,7 @@
 #include "features/livebattle/LiveBattleHelpPanel.h"
 #include "features/livebattle/LiveBattleManager.h"
 #include "features/livebattle/PlayerHeroView.h"
+#include "features/tutorial/TutorialOverlays.h"
 #include "model/Player.h"
 #include "model/Setting.h"
 #include "rules/Amounts.h"
@@ -203,13 +204,7 @@ Action LiveBattleLesson::speak(std::vector<std::string> textKeys, DisplayObject*
         std::vector<std::string> texts;
         for (const std::string& key : textKeys)
             texts.push_back(Language[key]);
-        auto& mentor = ZNDialogView::open({.mentorImage = "Tutorial/GV-Rizizuv.png",
-                                           .mentorWidth = 111,
-                                           .mentorHeight = 115,
-                                           .texts = std::move(texts),
-                                           .mode = ZNDialogView::Mode::semi,
-                                           .callBackFunction = life.guard([this] { goOn(); }),
-                                           .id = "Tutorial Dialog "});
+        auto& mentor = openLessonMentor(std::move(texts), ZNDialogView::Side::right, life.guard([this] { goOn(); }));
         // So that he hides no more of the player's cards than he must.
         mentor.y = standsLower;
         mentor_ = mentor;

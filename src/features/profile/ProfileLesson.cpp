@@ -79,14 +79,7 @@ void ProfileLesson::goTo(Step step)
 
 void ProfileLesson::point(const char* id, const char* message)
 {
-    const auto find = [this, id] {
-        DisplayObject* found = nullptr;
-        page_.forEachDescendant([&](DisplayObject& object) {
-            if (object.id == id)
-                found = &object;
-        });
-        return found;
-    };
+    const auto find = [this, id] { return page_.descendant(id); };
     spotlight.shineOn(page_, find, shown_.guard([] { TutorialBox::removeCurrentOverlay(); }));
     if (*message)
         HorizontalOverlayView::open({.message = Language[message],

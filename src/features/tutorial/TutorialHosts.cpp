@@ -42,13 +42,6 @@ void TutorialHosts::offer(DisplayObject& view, std::string key, Action effect)
     });
 }
 
-void TutorialHosts::offerPointing(DisplayObject& view, std::string key, Spotlight::Target target)
-{
-    offer(view, std::move(key), [&view, target = std::move(target)](const TutorialStep&, Action done) {
-        spotlight.shineOn(view, target, std::move(done));
-    });
-}
-
 bool TutorialHosts::perform(const DisplayObject& host, const TutorialStep& step, Action done)
 {
     const auto found = std::ranges::find_if(

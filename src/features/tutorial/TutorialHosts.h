@@ -11,8 +11,9 @@ struct TutorialStep;
 //
 //     tutorialHosts.host(*this);
 //     tutorialHosts.offer(*this, "hideButtons", [this] { buttons_->isVisible = false; });
-//     tutorialHosts.offerPointing(*this, "pointAtShop", [this] { return shopButton_.get(); });
-//     tutorialHosts.offer(*this, "showImageDetails", [this](const TutorialStep& step, Action done) { ... });
+//     tutorialHosts.offer(*this, "pointAtShop", [this](const TutorialStep&, Action done) {
+//         spotlight.shineOn(*shopButton_, std::move(done));
+//     });
 //
 // An offer lasts as long as its view, which needn't be on the stage yet.
 class TutorialHosts {
@@ -39,8 +40,6 @@ public:
     void offer(DisplayObject& view, std::string key, Operation operation);
     // For a plain effect, which is done at once.
     void offer(DisplayObject& view, std::string key, Action effect);
-    // For a step that ends when the player has pressed what this finds in the view. Nothing else can be touched.
-    void offerPointing(DisplayObject& view, std::string key, Spotlight::Target target);
 
     // A host has been announced, and steps for it may run.
     Signal<const std::string&, DisplayObject&> hostShown;

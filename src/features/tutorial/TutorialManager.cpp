@@ -62,9 +62,8 @@ constexpr char greetingId[] = "liveBattleGreeting";
 // Whoever leaves the game meanwhile is greeted again.
 void greet()
 {
-    for (int index = 0; index < stage.topLayer.childCount(); ++index)
-        if (stage.topLayer.child(index).id == greetingId)
-            return;
+    if (stage.topLayer.descendant(greetingId))
+        return;
     const auto begin = [] {
         start("liveBattle", "liveBattleState1");
         scenes.gotoScene(OpponentsParams{});

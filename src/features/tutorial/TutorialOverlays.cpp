@@ -41,6 +41,18 @@ Text::Options wording(const std::string& text, Size room, const char* id)
 
 } // namespace
 
+ZNDialogView& openLessonMentor(std::vector<std::string> texts, ZNDialogView::Side side, Action next)
+{
+    return ZNDialogView::open({.mentorImage = "Tutorial/GV-Rizizuv.png",
+                               .mentorWidth = 111,
+                               .mentorHeight = 115,
+                               .texts = std::move(texts),
+                               .mentorAlignment = side,
+                               .mode = ZNDialogView::Mode::semi,
+                               .callBackFunction = std::move(next),
+                               .id = "Tutorial Dialog "});
+}
+
 TutorialBox::TutorialBox(const Panel::Options& options, const Backdrop& backdrop)
     : panel_((add<Shape>(stage.centre(),
                          {.size = Stage::fullScreen, .fill = Color::black(backdrop.bgAlpha), .id = "tutorialBackdrop"}),

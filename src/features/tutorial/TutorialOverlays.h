@@ -3,6 +3,10 @@
 #include "ui/BaseView.h"
 #include "ui/Pace.h"
 #include "ui/Panel.h"
+#include "ui/ZNDialogView.h"
+
+// The mentor of the lessons on live battles. `next` runs when he has left, so guard it.
+ZNDialogView& openLessonMentor(std::vector<std::string> texts, ZNDialogView::Side side, Action next);
 
 // The message boxes of the lessons on single features. They belong to no screen, and stay until one of their buttons is
 // pressed or somebody removes them.
