@@ -25,6 +25,14 @@ const Catalogue& catalogue()
     return builtIn;
 }
 
+const BaseCard& kindOf(std::string_view fruit, int level)
+{
+    const auto& kinds = catalogue().baseCards;
+    const auto found = std::ranges::find_if(
+        kinds, [&](const auto& entry) { return entry.second.rarity == level && entry.second.fruitKey() == fruit; });
+    return kinds.at(found == kinds.end() ? 0 : found->first);
+}
+
 const Table<BaseHeroItem>& heroItemTable()
 {
     static const auto builtIn = builtInTable<BaseHeroItem>();

@@ -78,18 +78,10 @@ constexpr StartCard sampleCards[] = {
     {.fruit = "Olive", .level = 3, .workplace = BuildingType::defensive},
 };
 
-const BaseCard& kindOf(const StartCard& start)
-{
-    const auto found = std::ranges::find_if(catalogue().baseCards, [&](const auto& entry) {
-        return entry.second.rarity == start.level && entry.second.fruitKey() == start.fruit;
-    });
-    return catalogue().baseCards.at(found == catalogue().baseCards.end() ? 0 : found->first);
-}
-
 void giveCards(Call& call, Account& account, std::span<const StartCard> cards)
 {
     for (const StartCard& start : cards) {
-        const BaseCard& kind = kindOf(start);
+        const BaseCard& kind = kindOf(start.fruit, start.level);
         OwnedCard& card = account.giveCard(call, kind);
         card.power += std::int64_t(start.enhanced * double(kind.powerLimit - kind.power));
         if (start.resting > 0)
@@ -105,7 +97,7 @@ void giveSampleItems(Account& account)
     Hero& first = account.heroes.at(account.activeHeroId);
     first.items = {{.itemId = 2, .position = 1}, {.itemId = 4, .position = 1}, {.itemId = 8, .position = -1}};
     first.potion = catalogue().baseCards.at(first.id).potion_limit / 2;
-    account.heroes.at(kindOf(sampleCards[1]).id).items = {{.itemId = 1, .position = 1}};
+    account.heroes.at(kindOf(sampleCards[1].fruit, sampleCards[1].level).id).items = {{.itemId = 1, .position = 1}};
 }
 
 void giveSampleHistory(const Call& call, Account& account)

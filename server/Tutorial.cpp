@@ -66,11 +66,9 @@ void giveTwins(Call& call, Account& account)
         account.giveCard(call, fruits.front()->base());
         return;
     }
-    const auto& kinds = catalogue().baseCards;
-    const auto lowest = std::ranges::find_if(
-        kinds, [](const auto& entry) { return entry.second.rarity == 1 && entry.second.fruitKey() == evolutionFruit; });
-    account.giveCard(call, lowest->second);
-    account.giveCard(call, lowest->second);
+    const BaseCard& lowest = kindOf(evolutionFruit, 1);
+    account.giveCard(call, lowest);
+    account.giveCard(call, lowest);
 }
 
 Answer setState(Call& call, Account& account)

@@ -53,9 +53,7 @@ protected:
     {
         mainPlayer.setSettingForKey(Setting::liveBattleIsOn, false);
         mainPlayer.setSettingForKey("liveBattleTutorialFinished", false);
-        mainPlayer.setSettingForKey(Setting::isShowingTutorial, true);
-        mainPlayer.setSettingForKey(Setting::activeTutorial, "liveBattle");
-        mainPlayer.setSettingForKey(Setting::activeTutorialState, "liveBattleState4");
+        TutorialManager::startTutorialWithInitialState("liveBattle", "liveBattleState4");
         comeHome();
     }
 

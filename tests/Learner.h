@@ -4,10 +4,9 @@
 #include "data/GameData.h"
 #include "features/cards/CardView.h"
 #include "features/tutorial/TutorialManager2.h"
-#include "model/CardUtils.h"
 #include "model/Player.h"
 #include "model/Setting.h"
-#include "tests/TestGame.h"
+#include "tests/Questing.h"
 #include "ui/ActivityIndicatorView.h"
 
 // A beginner who does as he is told: he listens to the mentors and presses what the finger points at. Left alone, he
@@ -104,9 +103,7 @@ private:
 
     void fight()
     {
-        std::vector<int> ids = CardUtils::freeCards(mainPlayer.cards);
-        std::ranges::stable_sort(ids, std::greater(), [](int id) { return mainPlayer.card(id)->power; });
-        for (const int id : ids)
+        for (const int id : freeCardsByPower())
             if (const std::string name = concat("card", id);
                 chosen_ < 4 && !mainPlayer.card(id)->isUnavailable() && game_.canReach(name)) {
                 game_.tap(name);

@@ -5,6 +5,7 @@
 #include "core/ServerTime.h"
 #include "features/battle/FightScenes.h"
 #include "features/livebattle/LiveBattleManager.h"
+#include "features/tutorial/TutorialManager.h"
 #include "model/Player.h"
 #include "model/Setting.h"
 #include "tests/TestGame.h"
@@ -25,9 +26,7 @@ class BoardLessons : public testing::Test {
 protected:
     void enter(const char* state)
     {
-        mainPlayer.setSettingForKey(Setting::isShowingTutorial, true);
-        mainPlayer.setSettingForKey(Setting::activeTutorial, "liveBattle");
-        mainPlayer.setSettingForKey(Setting::activeTutorialState, state);
+        TutorialManager::startTutorialWithInitialState("liveBattle", state);
         game.open(LiveBattleParams::scenePath);
         game.advance(500);
     }

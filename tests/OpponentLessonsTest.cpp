@@ -148,9 +148,7 @@ class LiveBattleLessons : public testing::Test {
 protected:
     void visit(const char* state)
     {
-        mainPlayer.setSettingForKey(Setting::isShowingTutorial, true);
-        mainPlayer.setSettingForKey(Setting::activeTutorial, "liveBattle");
-        mainPlayer.setSettingForKey(Setting::activeTutorialState, state);
+        TutorialManager::startTutorialWithInitialState("liveBattle", state);
         game.open(opponentsPath);
         game.advance(400);
     }

@@ -1,9 +1,6 @@
-#include "core/DataManager.h"
-#include "core/Endpoints.h"
-#include "features/tutorial/TutorialManager2.h"
 #include "model/Player.h"
 #include "server/Account.h"
-#include "tests/TestGame.h"
+#include "tests/Lessons.h"
 
 #include <gtest/gtest.h>
 
@@ -26,14 +23,7 @@ protected:
             }
     }
 
-    void play(const Json& steps, int from = 1)
-    {
-        game.answer(API_TutorialExport, Json{{"images", mentors}, {"steps", steps}});
-        DataManager.checkForUpdates({{"TutorialData", DataManager.moduleVersion("TutorialData") + 1}}, {}, {});
-        game.advance(200);
-        TutorialManager2.updateTutorialIndexAndId(from, from);
-    }
-
+    void play(const Json& steps, int from = 1) { replaceScript(game, steps, from); }
     void visitVillage() { tutorialHosts.announce("Village", village); }
     void visitShop() { tutorialHosts.announce("Shop", shop); }
 
@@ -49,9 +39,6 @@ protected:
     {
         return more.set("id", id).set("type", "action").set("key", key);
     }
-
-    static inline const Json mentors{
-        {"Olive", {{"image", "Tutorial/GV-Olive.png"}, {"imageWidth", 110}, {"imageHeight", 128}}}};
 
     TestGame game{{.player = TestGame::Who::Rich}};
     Group& village = stage.sceneLayer.add<Group>();

@@ -23,13 +23,8 @@ void showDialogThen(const Life& owner, AlertParams alert, Action next)
 
 void afterOverlay(const Life& owner, Action next)
 {
-    const auto watch = std::make_shared<Timer>();
-    *watch = stage.every(owner, Stage::frameTime, [watch, next = std::move(next)] {
-        if (scenes.overlay())
-            return;
-        watch->cancel();
-        next();
-    });
+    stage.await(
+        owner, [] { return !scenes.overlay(); }, std::move(next));
 }
 
 FailureCallback showFailure(std::string title)

@@ -18,6 +18,17 @@ void Stage::step(double elapsed)
     }
 }
 
+void Stage::await(const Life& owner, std::function<bool()> condition, Action action)
+{
+    const auto watch = std::make_shared<Timer>();
+    *watch = every(owner, frameTime, [watch, condition = std::move(condition), action = std::move(action)] {
+        if (!condition())
+            return;
+        watch->cancel();
+        action();
+    });
+}
+
 void Stage::paint(DrawList& list) const
 {
     list.clear();

@@ -42,6 +42,9 @@ public:
     double height() const { return contentSize_.height; }
     Point centre() const { return {width() / 2, height() / 2}; }
 
+    // Asks in every frame from the next one on. The action runs the first time that the condition holds.
+    void await(const Life& owner, std::function<bool()> condition, Action action);
+
     // One frame: timers, transitions, the frame event. Then what was removed is freed.
     void step(double elapsed = frameTime);
     // Replaces the list with what there is to see.

@@ -210,7 +210,9 @@ void BattleOutComeView2::offerLessons()
     offer("hideBattleOutcomeAndGoHome", [this](const TutorialStep&, const Action& done) { hideAndGoHome(done); });
     offer("hideBattleOutcomeAndGoHomeForCoachTutorial", [this](const TutorialStep&, const Action& done) {
         // The way leads to the trainer, who is in the tribe.
-        mainPlayer.coachTest&& mainPlayer.tribe ? hideAndGoHome(done) : TutorialManager2.passOverSequence();
+        if (!mainPlayer.coachTest || !mainPlayer.tribe)
+            return TutorialManager2.passOverSequence();
+        hideAndGoHome(done);
     });
     offer("pointAtMoreButton", [this](const TutorialStep&, const Action& done) { pointAtMoreButton(done); });
     offer("performTutorialStepBasedOnOutcome",

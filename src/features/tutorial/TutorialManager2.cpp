@@ -120,7 +120,7 @@ bool TutorialEngine::isAhead(const std::string& key) const
 {
     const std::vector<TutorialStep>& script = gameData.tutorialData().steps;
     const auto place = std::ranges::find(script, tutorialId, &TutorialStep::id);
-    return std::find_if(place, script.end(), [&](const TutorialStep& step) { return step.key == key; }) != script.end();
+    return std::ranges::find(place, script.end(), key, &TutorialStep::key) != script.end();
 }
 
 // Never backwards: the player has had what lies there.
@@ -264,14 +264,10 @@ void TutorialEngine::performDialog(const std::string& operation, const Action& d
 {
     if (currentTutorialDialog_)
         currentTutorialDialog_->perform(operation);
-    if (operation != "hideWithAnimation")
+    if (operation != "hideWithAnimation" || !currentTutorialDialog_)
         return done();
-    const auto finishOnceGone = [this, done] {
-        if (!currentTutorialDialog_)
-            done();
-    };
-    stage.every(running_, Stage::frameTime, finishOnceGone);
-    finishOnceGone();
+    stage.await(
+        running_, [this] { return !currentTutorialDialog_; }, done);
 }
 
 // ---- Going on.
@@ -340,13 +336,8 @@ void TutorialEngine::sendReports()
 
 void TutorialEngine::whenAtRest(const Life& owner, Action action)
 {
-    const auto watch = std::make_shared<Timer>();
-    *watch = stage.every(owner, Stage::frameTime, [this, watch, action = std::move(action)] {
-        if (activeTutorialId)
-            return;
-        watch->cancel();
-        action();
-    });
+    stage.await(
+        owner, [this] { return !activeTutorialId; }, std::move(action));
 }
 
 void TutorialEngine::passOverSequence()
