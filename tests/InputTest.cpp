@@ -70,11 +70,11 @@ TEST_F(Touching, WhatCannotBeSeenTakesNoTouchesUnlessItIsMeantTo)
          },
          false},
         {[](Group& group, Shape&) {
-             group.setMask("Progressbars/Achievements/mask.png", spot + Point{50, 0});
+             group.setMask("Auction/GV-auction-mask.png", spot + Point{50, 0});
          },
          false},
         {[](Group& group, Shape&) {
-             group.setMask("Progressbars/Achievements/mask.png", spot - Point{50, 0});
+             group.setMask("Auction/GV-auction-mask.png", spot);
          },
          true},
     };

@@ -20,7 +20,6 @@ TEST(Sheets, HoldTheFramesThatScreensAskForInTheOrderOfTheirNames)
     const TestGame game;
     std::map<std::string, std::vector<std::string>> wanted{
         {"Animations/GV-animation-fire", numbered("Fire_", 20, 2)},
-        {"Animations/GV-animation-lines", numbered("moving lines_", 12)},
         {"Animations/GV-animations-flag", numbered("Flag_", 10)},
         {"Animations/GV-animations-loading", numbered("Loading_", 40, 2)},
         {"Home/GV-Military-sheet", {"Blade", "Hole1", "Hole2", "Spear1", "Spear2", "Spear3", "Spear4"}},
