@@ -123,6 +123,7 @@ TEST_F(LiveBattleHelpers, HelpIsForThoseWhoHaveATribeAndOnlyForAWhile)
     battle.cameForHelp = true;
     game.advance(1100);
     EXPECT_FALSE(mayCall());
+    EXPECT_EQ(game.text("helpCostLabel"), Language["Help Cost"]);
     battle.cameForHelp = false;
     mainPlayer.tribe.reset();
     game.advance(1100);

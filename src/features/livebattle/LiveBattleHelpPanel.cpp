@@ -2,6 +2,7 @@
 
 #include "core/Constants.h"
 #include "core/Dialogs.h"
+#include "core/Language.h"
 #include "core/ServerTime.h"
 #include "features/livebattle/BoardLook.h"
 #include "features/livebattle/LiveBattleManager.h"
@@ -50,8 +51,11 @@ void LiveBattleHelpPanel::update(const LiveBattle& battle)
     const Seconds left = mayAsk ? std::max<Seconds>(secondsLeft(battle.helpEnd), 0) : 0;
     showTimeLeft(left);
     helpCost_ = battle.isPractice() ? 0 : battle.helpCost;
-    helpCostLabel_->setSubText(battle.helpCost);
-    helpCostLabel_->subLabel->isVisible = !battle.cameForHelp;
+    // A helper was told no price, for he has nobody to call.
+    if (battle.cameForHelp)
+        helpCostLabel_->subLabel->setText(Language["Help Cost"]);
+    else
+        helpCostLabel_->setSubText(battle.helpCost);
     helpCostLabel_->setGreyed(left == 0);
     if (!isSwinging_)
         requestHelpButton_->setGreyed(left == 0);
