@@ -131,11 +131,12 @@ TEST_F(Navigating, AnAlertActsOnceAndTheOneItOpensStays)
     EXPECT_FALSE(scenes.overlay());
 }
 
-TEST_F(Navigating, AnAlertWithoutATextKeepsItsTitle)
+TEST_F(Navigating, AnAlertWithoutATextSaysThatSomethingFailed)
 {
     showSimpleDialog("Frost tonight", "");
     game.advance(300);
     EXPECT_TRUE(game.shows("Frost tonight"));
+    EXPECT_TRUE(game.shows("Failed"));
 }
 
 TEST_F(Navigating, TheActivityIndicatorCoversEveryLaterSceneUntilTheLastHoldGoes)

@@ -51,7 +51,9 @@ class AlertOverlayClass final : public ParentStandardBaseOverlayClass {
             contentGroup->add<Image>(room.centre(), {.name = alert.imageName}).shrinkToFit(room.size());
             return;
         }
-        contentGroup->add<Text>(room.centre(), {.text = Language.textOrKey(alert.text),
+        // A store or an advert may fail without a word.
+        const std::string text = alert.text.empty() ? "showSimpleDialogError" : alert.text;
+        contentGroup->add<Text>(room.centre(), {.text = Language.textOrKey(text),
                                                 .size = 13,
                                                 .color = Theme::colorsSet::darkBlueColor,
                                                 .width = room.width - 8,
