@@ -373,3 +373,11 @@ TEST_F(LiveBattles, ANewLevelIsAnnouncedWithItsCard)
     EXPECT_EQ(banner(), Language["You've leveled up and have received a bonus card"]);
     EXPECT_TRUE(game.shows("bannerButton"));
 }
+
+TEST_F(LiveBattles, HomeFollowsAResultThatComesWhileItShows)
+{
+    push(result(own, {{"level", mainPlayer.level + 1}, {"league_rank", mainPlayer.leagueRank - 1}}));
+    game.advance(2500);
+    EXPECT_EQ(game.text("level"), toText(mainPlayer.level));
+    EXPECT_EQ(game.text("league"), toText(mainPlayer.leagueRank));
+}

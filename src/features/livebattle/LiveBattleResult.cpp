@@ -168,6 +168,8 @@ void show(int battleId, const Result& result, const Gains& gains)
     auto* home = scenes.find<HomeScreen>();
     if (!home || scenes.currentPath() != HomeParams::scenePath)
         return;
+    // The player hasn't left the screen that shows his level and ranks.
+    home->updateUI();
     if (gains.isRankBetter)
         home->animateRankUp();
     if (gains.isGoldMore)
