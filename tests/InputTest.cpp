@@ -73,10 +73,7 @@ TEST_F(Touching, WhatCannotBeSeenTakesNoTouchesUnlessItIsMeantTo)
              group.setMask("Auction/GV-auction-mask.png", spot + Point{50, 0});
          },
          false},
-        {[](Group& group, Shape&) {
-             group.setMask("Auction/GV-auction-mask.png", spot);
-         },
-         true},
+        {[](Group& group, Shape&) { group.setMask("Auction/GV-auction-mask.png", spot); }, true},
     };
     button(page, spot);
     for (int number = 0; const auto& [change, blocks] : cases) {
