@@ -336,7 +336,7 @@ TEST_F(LiveBattles, TheResultCountsOnceAndAtOnceAndIsShownTwoSecondsLater)
 TEST_F(LiveBattles, ABannerTellsWhoeverIsElsewhere)
 {
     const Json stayedAway{{"is_ignored", true}};
-    const Json asHelper{{"owner_team_id", mate}};
+    const Json asHelper{{"owner_team_id", mate}, {"added_gold", 25'400}};
     const struct {
         const char* what;
         Json result;
@@ -361,7 +361,7 @@ TEST_F(LiveBattles, ABannerTellsWhoeverIsElsewhere)
     battleManager.reset();
     push(helped);
     game.advance(2500);
-    EXPECT_EQ(banner(), "You won the live battle against Player4711 and gave 300 gold");
+    EXPECT_EQ(banner(), "You won the live battle against Player4711 and gave 25K gold");
 }
 
 TEST_F(LiveBattles, ANewLevelIsAnnouncedWithItsCard)

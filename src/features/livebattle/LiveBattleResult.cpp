@@ -110,7 +110,7 @@ std::string wordsFor(const Result& result)
                       : isOpponent  ? "Livebattle lose notification1"
                                     : "Livebattle lose notification3";
     return Language.localizedString(key, {{"opponent", result.players[concat(opponentId)]["name"].text()},
-                                          {"gold", Language.amount(std::abs(result.own["added_gold"].int64()))},
+                                          {"gold", Language.shortAmount(std::abs(result.own["added_gold"].int64()))},
                                           {"seed", Language.amount(std::abs(result.score(result.hasWon)))}});
 }
 
