@@ -307,6 +307,18 @@ TEST_F(HeroPage, APurchaseNeedsItsNectarAndComesBackToTheItemUnlessItSucceeds)
     EXPECT_TRUE(game.shows("item3.forSale"));
 }
 
+TEST_F(HeroPage, APurchaseWhoseAnswerIsLostOffersTheReload)
+{
+    pressItem(game, roboLeaf);
+    press("buyItem");
+    game.answer(API_BuyHeroItem, standin::Fault::Lost);
+    game.tap("Done Button");
+    ASSERT_TRUE(showsAlert(game, "Failed to buy"));
+    game.tap("Reload");
+    ASSERT_TRUE(comesHome(game));
+    EXPECT_TRUE(mainPlayer.heroItems.at(roboLeaf).isOwned());
+}
+
 TEST_F(HeroPage, APurchaseThatEndsElsewhereOpensNothing)
 {
     pressItem(game, roboLeaf);

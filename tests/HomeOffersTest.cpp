@@ -114,6 +114,17 @@ TEST_F(Home, TheChanceBoxShowsThePrizesAndThenRestsForADay)
     EXPECT_TRUE(game.text("chanceBox.countdown").starts_with("23 : 59"));
 }
 
+TEST_F(Home, AChanceBoxWhoseAnswerIsLostOffersTheReload)
+{
+    game.answer(API_TURN_THE_WHEEL, standin::Fault::Lost);
+    for (const char* button : {"chanceBox", "Yes"}) {
+        game.tap(button);
+        game.advance(600);
+    }
+    game.tap("Reload");
+    EXPECT_EQ(scenes.currentPath(), LoadingParams::scenePath);
+}
+
 TEST_F(Home, OnlyOneRefusalOfTheChanceBoxLeadsToTheSubscription)
 {
     for (const auto& [code, overlay] : {std::pair{100, ""}, {261, "Scenes.VasSubscriptionOverlay"}}) {

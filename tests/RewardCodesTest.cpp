@@ -115,6 +115,19 @@ TEST(RewardCodes, TheGiftIsToldInOneSentence)
               Language.localizedString("Successful Redeeming", {{"rewards", "5,000 Gold and 10 Nectar"}}));
 }
 
+TEST(RewardCodes, AGiftWhoseAnswerIsLostComesWithTheReload)
+{
+    TestGame game({.player = TestGame::Who::Rich});
+    const std::int64_t gold = mainPlayer.gold;
+    openRewards(game);
+    push(game, giftButton);
+    game.answer(API_RedeemGift, standin::Fault::Lost);
+    enterCode(game, "welcome");
+    game.tap("Reload");
+    ASSERT_TRUE(comesHome(game));
+    EXPECT_EQ(mainPlayer.gold, gold + 5000);
+}
+
 TEST(RewardCodes, OnlyAnEmptyGiftCodeBringsItsBoxBack)
 {
     TestGame game({.player = TestGame::Who::Rich});

@@ -6,6 +6,7 @@
 #include "features/enhance/ImprovementScreen.h"
 #include "features/navigation/CardScenes.h"
 #include "features/navigation/HomeScenes.h"
+#include "model/GameLoad.h"
 #include "model/Player.h"
 #include "rules/CardPrices.h"
 #include "scene/SceneManager.h"
@@ -216,7 +217,7 @@ class HeroEvolveScene final : public ImprovementScreen {
     void addPotion(std::optional<int> amount)
     {
         const auto show = [this, busy = activityIndicator.hold()] { addPotionSuccessCallback(); };
-        card().addPotionToCard(amount, shown.guard(show), showFailure("Potion"));
+        card().addPotionToCard(amount, shown.guard(show), showFailureOrOfferReload("Potion"));
     }
 
     void addPotionSuccessCallback()
@@ -248,7 +249,7 @@ class HeroEvolveScene final : public ImprovementScreen {
         const auto animate = [busy, evolveCard = card()](const UserCard& generatedCard) {
             scenes.gotoScene(HeroEvolveAnimationParams{evolveCard, generatedCard});
         };
-        card().evolveHeroCard(shown.guard(animate), showFailure("Evolve"));
+        card().evolveHeroCard(shown.guard(animate), showFailureOrOfferReload("Evolve"));
     }
 
     // What the card and all beside it take up.

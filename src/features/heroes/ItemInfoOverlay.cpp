@@ -8,6 +8,7 @@
 #include "features/heroes/ItemView.h"
 #include "features/tutorial/TutorialManager2.h"
 #include "model/Card.h"
+#include "model/GameLoad.h"
 #include "model/Player.h"
 #include "model/Setting.h"
 #include "scene/SceneManager.h"
@@ -54,9 +55,11 @@ void buyItem(const ItemInfoParams& params, const Action& finishLesson)
         if (finishLesson)
             TutorialManager2.passOverSequence();
     };
-    ItemModel::buyHeroItem(params.itemId, didBuy, [goOn](const Failure& failure) {
+    const auto tell = [goOn](const Failure& failure) {
         showSimpleDialog({.title = "Failed to buy", .text = failure.text, .action = goOn});
-    });
+    };
+    // If the answer is lost, the item may be his, and a second try would be refused.
+    ItemModel::buyHeroItem(params.itemId, didBuy, offerReloadOr("Failed to buy", tell));
 }
 
 // A hero item with its bonuses, and the one thing that the player can do with it. The page around it stays in reach.

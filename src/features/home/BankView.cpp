@@ -7,6 +7,7 @@
 #include "features/home/WithdrawOverlay.h"
 #include "features/tutorial/TutorialManager.h"
 #include "features/tutorial/TutorialOverlays.h"
+#include "model/GameLoad.h"
 #include "model/Player.h"
 #include "model/Setting.h"
 #include "rules/Amounts.h"
@@ -103,9 +104,10 @@ void BankView::endLesson()
 void BankView::deposit()
 {
     const auto busy = activityIndicator.hold(Language["Deposit Value To Bank"]);
-    mainPlayer.depositToBank(life.guard([this, busy] { repaint(Pace::Animated); }), [](const Failure& failure) {
+    const auto tell = [](const Failure& failure) {
         showSimpleDialog("Deposit", failure.isUnanswered ? "Network error" : failure.text);
-    });
+    };
+    mainPlayer.depositToBank(life.guard([this, busy] { repaint(Pace::Animated); }), offerReloadOr("Deposit", tell));
 }
 
 void BankView::withdraw()

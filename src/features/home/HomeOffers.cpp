@@ -14,6 +14,7 @@
 #include "features/rankings/MyketGameHub.h"
 #include "features/rewards/WheelOfFortuneButton.h"
 #include "features/rewards/WheelOfFortuneParams.h"
+#include "model/GameLoad.h"
 #include "model/Player.h"
 #include "rules/Rewards.h"
 #include "scene/SceneManager.h"
@@ -71,7 +72,7 @@ void offerChanceBox()
     const auto turn = [] {
         const auto busy = activityIndicator.hold();
         mainPlayer.turnTheWheel([busy](const Player::WheelResult& result) { revealPrize(result); },
-                                showChanceBoxFailure);
+                                offerReloadOr("Chance Box", showChanceBoxFailure));
     };
     showSimpleDialog({.title = "Chance Box",
                       .text = Language.localizedString("Chance Box Alert", {{"gold", price}}),

@@ -3,6 +3,7 @@
 #include "core/BackKey.h"
 #include "core/Dialogs.h"
 #include "core/Language.h"
+#include "model/GameLoad.h"
 #include "model/Player.h"
 #include "scene/SceneManager.h"
 #include "ui/ActivityIndicatorView.h"
@@ -47,7 +48,7 @@ class WithdrawOverlayClass final : public FormOverlay {
             leave();
             callIfSet(then);
         };
-        mainPlayer.withdrawFromBank(amount, didWithdraw, showFailure("Withdrawal"));
+        mainPlayer.withdrawFromBank(amount, didWithdraw, showFailureOrOfferReload("Withdrawal"));
     }
 
     static std::int64_t balance() { return mainPlayer.bankBuilding ? mainPlayer.bankBuilding->gold : 0; }

@@ -1,6 +1,7 @@
 #include "core/BackKey.h"
 #include "core/Dialogs.h"
 #include "core/Language.h"
+#include "model/GameLoad.h"
 #include "model/Player.h"
 #include "ui/ActivityIndicatorView.h"
 #include "ui/FormOverlay.h"
@@ -52,7 +53,7 @@ class RewardCodeOverlayClass final : public FormOverlay {
             showSimpleDialog(title,
                              Language.localizedString("Successful Redeeming", {{"rewards", getRewardMessage(gift)}}));
         };
-        mainPlayer.redeemRewardCode(codeField_->text(), didRedeem, showFailure(title));
+        mainPlayer.redeemRewardCode(codeField_->text(), didRedeem, showFailureOrOfferReload(title));
     }
 
     Ref<TextField> codeField_;
