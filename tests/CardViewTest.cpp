@@ -280,22 +280,18 @@ TEST_F(CardViews, ViewAndCardMayGoInTheMiddleOfThings)
     EXPECT_EQ(second.name->text(), "Orange 5");
 }
 
-TEST_F(CardViews, TheTutorialsMadeUpRestNamesItsPriceAndLingersOnce)
+TEST_F(CardViews, TheTutorialsMadeUpRestStandsStillAndLingersOnce)
 {
-    mainPlayer.setSettingForKey(Setting::newTutorial, true);
-    CardView::setCoolDownCostForTutorial(true);
-    CardView& view = show({.cardId = ready().id,
-                           .tap = CardTap::toggle,
-                           .didPressCooloffButton = [&](CardView&) { calls.push_back("pressed"); },
-                           .setFakeGoldAmount = [&](std::int64_t price) { calls.push_back(toText(price)); }});
+    CardView& view = show({.cardId = ready().id, .tap = CardTap::toggle, .didPressCooloffButton = [&](CardView&) {
+                               calls.push_back("pressed");
+                           }});
     view.showFakeCooldownGroup(true);
     const std::string time = game.text("cooldownTimeLabel");
-    const std::string price = toText(ready().cooldownCost());
     game.skip(61);
     game.advance(1100);
     EXPECT_EQ(game.text("cooldownTimeLabel"), time);
     game.tap(coolOffButton);
-    EXPECT_EQ(calls, (Calls{price, "pressed"}));
+    EXPECT_EQ(calls, Calls{"pressed"});
     EXPECT_TRUE(game.requests(API_CooloffCard).empty());
 
     CardView::setRemoveCooldownWithDelay(true);

@@ -153,6 +153,25 @@ TEST_F(DeckLessons, WakingCardsEndsWellWhateverTheServerSays)
     }
 }
 
+TEST_F(DeckLessons, ACoolOffTakesItsPriceFromTheLentGoldOnly)
+{
+    begin();
+    open("second quest");
+    EXPECT_EQ(game.text("currency"), "1,016");
+    teach("pointAtCooldown");
+    ASSERT_TRUE(game.advanceUntil([this] { return game.shows("pointer"); }));
+    std::map<int, std::int64_t> prices;
+    for (const int id : fighters())
+        if (mainPlayer.card(id)->isUnavailable())
+            prices[id] = mainPlayer.card(id)->cooldownCost();
+    game.tapAt(game.get("pointer").localToContent());
+    game.advance(1000);
+    std::erase_if(prices, [](const auto& price) { return mainPlayer.card(price.first)->isUnavailable(); });
+    ASSERT_EQ(prices.size(), 1);
+    EXPECT_EQ(game.text("currency"), Language.amount(1016 - prices.begin()->second));
+    EXPECT_EQ(mainPlayer.gold, 1000);
+}
+
 TEST_F(DeckLessons, ThePlayerIsNeverHeldWithoutACardToSend)
 {
     begin();

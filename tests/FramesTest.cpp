@@ -217,7 +217,7 @@ TEST_F(Frames, WhatAPageStartsInShowRunsOnceAndEndsWithItsTurn)
     EXPECT_EQ(stage.timerCount(), 0);
 }
 
-TEST_F(Frames, ADisabledTabStillEndsTheTutorialsStepOnce)
+TEST_F(Frames, TheFingerPointsAtATabUnlessThatIsSelected)
 {
     TabBar& bar = addTabs();
     bar.pointAtTab(1);
@@ -226,21 +226,14 @@ TEST_F(Frames, ADisabledTabStillEndsTheTutorialsStepOnce)
     EXPECT_FALSE(game.shows("pointer"));
 
     bar.pointAtTab(2);
-    bar.button(2)->tutorialCallback = [this] { heard += " step"; };
     bar.setEnableButtons(false);
     game.advance(50);
-    game.tapAt(game.get("pointer").localToContent());
-    game.tap("tab2");
-    EXPECT_EQ(heard, "+a step");
-    EXPECT_FALSE(game.shows("pointer"));
+    const Point finger = game.get("pointer").localToContent();
+    game.tapAt(finger);
     EXPECT_EQ(bar.selectedTab(), 1);
-}
-
-TEST_F(Frames, ATutorialStepThatLeavesTheScreenOpensNoPageBehindIt)
-{
-    addTabs().button(2)->tutorialCallback = [] { scenes.gotoScene("Scenes.Target"); };
-    game.tap("tab2");
-    EXPECT_EQ(heard, "+a-a");
+    bar.setEnableButtons(true);
+    game.tapAt(finger);
+    EXPECT_EQ(bar.selectedTab(), 2);
 }
 
 TEST_F(Frames, TabsMakeRoomForEachOtherAndForAGrowingSum)

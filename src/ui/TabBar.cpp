@@ -111,11 +111,7 @@ void TabBar::layOut()
 
 void TabBar::didPressButton(int number)
 {
-    if (const Action callback = std::exchange(button(number)->tutorialCallback, {})) {
-        EffectsManager.removePoint();
-        callback();
-    }
-    // The callback may have left the screen.
+    // A hidden screen opens its page when it comes back.
     if (areTabsEnabled_ && isShowing())
         open(number);
 }

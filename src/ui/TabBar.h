@@ -88,8 +88,6 @@ public:
     TabBarButton(TabBar::Tab tab, TabContentView& page);
 
     TabContentView& buttonView;
-    // Runs at the next press, even of a disabled tab, and the tutorial's finger goes.
-    Action tutorialCallback;
 
     bool isSelected() const { return buttonView.isVisible; }
     void setLabel(std::string text);

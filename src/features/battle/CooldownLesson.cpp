@@ -38,12 +38,10 @@ void CooldownLesson::end()
     wakeUp();
     done_ = {};
     fakeGold_.reset();
-    price_ = 0;
 }
 
 void CooldownLesson::adjustCard(CardView::Options& card)
 {
-    card.setFakeGoldAmount = [this](std::int64_t price) { price_ = price; };
     card.didPressCooloffButton = [this](CardView& view) { didPressCooloffButton(view); };
 }
 
@@ -84,7 +82,6 @@ void CooldownLesson::wakeUp()
 void CooldownLesson::pointAtCooldown(const Action& done)
 {
     done_ = done;
-    CardView::setCoolDownCostForTutorial(true);
     // While the mentor spoke, the cards may have had their rest.
     for (const auto& [id, rest] : std::map(rests_))
         if (CardView* view = picker_->list->view(id); view && mainPlayer.card(id)->lastUsageDate == rest.since)
@@ -123,15 +120,14 @@ void CooldownLesson::didPressCooloffButton(CardView& view)
     if (!card || std::exchange(isBuying_, true))
         return;
     view.animateCooldown();
-    card->cooldownCard(life.guard([this, id] { didCooldownCallback(id); }),
+    card->cooldownCard(life.guard([this, id, price = card->cooldownCost()] { didCooldownCallback(id, price); }),
                        life.guard([this, id](const Failure& failure) { failedCooldownCallback(id, failure); }));
 }
 
 // The coins fly to the card while it still lingers.
-void CooldownLesson::didCooldownCallback(int cardId)
+void CooldownLesson::didCooldownCallback(int cardId, std::int64_t price)
 {
     isBuying_ = false;
-    const std::int64_t price = std::exchange(price_, 0);
     if (fakeGold_) {
         CardView::setRemoveCooldownWithDelay(true);
         fakeGold_ = std::max<std::int64_t>(*fakeGold_ - price, 0);
@@ -151,7 +147,6 @@ void CooldownLesson::didCooldownCallback(int cardId)
 void CooldownLesson::failedCooldownCallback(int cardId, const Failure& failure)
 {
     isBuying_ = false;
-    price_ = 0;
     if (CardView* view = picker_->list->view(cardId))
         view->stopAnimatingCooldown();
     showFailure("Cooldown")(failure);

@@ -39,7 +39,7 @@ private:
     std::vector<int> sleepers() const;
     void pointAtNextCooldown();
     void didPressCooloffButton(CardView& view);
-    void didCooldownCallback(int cardId);
+    void didCooldownCallback(int cardId, std::int64_t price);
     void failedCooldownCallback(int cardId, const Failure& failure);
     void finish();
     void showCoinsSpreadEffect(const std::string& particles);
@@ -53,7 +53,6 @@ private:
     Action done_;
     Life waking_{life};
     bool isBuying_ = false;
-    // What the bar shows in place of the player's gold, and what the last cool-off takes from it.
+    // What the bar shows in place of the player's gold.
     std::optional<std::int64_t> fakeGold_;
-    std::int64_t price_ = 0;
 };

@@ -9,7 +9,6 @@
 #include "features/cards/CardLayout.h"
 #include "features/cards/HeroView.h"
 #include "model/Player.h"
-#include "model/Setting.h"
 #include "scene/Shape.h"
 #include "scene/Stage.h"
 #include "ui/AudioManager.h"
@@ -44,11 +43,6 @@ CardView::CardView(Options options)
 void CardView::setRemoveCooldownWithDelay(bool isOn)
 {
     switches.removesCooldownWithDelay = isOn;
-}
-
-void CardView::setCoolDownCostForTutorial(bool isOn)
-{
-    switches.remembersCooldownPrice = isOn;
 }
 
 void CardView::refresh()
@@ -159,10 +153,7 @@ void CardView::click()
         selectable_ = !isLingering_ && !isDisabled();
         return;
     }
-    const std::int64_t cost = owned->cooldownCost();
-    cooldownGroup_->show(owned->cooldownRemaining(), cost);
-    if (switches.remembersCooldownPrice && mainPlayer.settings[Setting::newTutorial].boolean())
-        cooldownPriceOnTutorial_ = cost;
+    cooldownGroup_->show(owned->cooldownRemaining(), owned->cooldownCost());
 }
 
 void CardView::hideCooldownView()
@@ -204,8 +195,6 @@ void CardView::stopAnimatingCooldown()
 
 void CardView::pressCooloffButton()
 {
-    if (cooldownPriceOnTutorial_ > 0)
-        callIfSet(options_.setFakeGoldAmount, cooldownPriceOnTutorial_);
     if (options_.didPressCooloffButton)
         callIfSet(options_.didPressCooloffButton, *this);
     else

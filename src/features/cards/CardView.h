@@ -68,8 +68,6 @@ public:
         Handler cardDeselected{};
         // Without it the view buys the cool-off itself, and sees to the gold in the bar and to a failure's dialog.
         Handler didPressCooloffButton{};
-        // The tutorial is told the price first, once `setCoolDownCostForTutorial` is on.
-        std::function<void(std::int64_t price)> setFakeGoldAmount{};
         // "card" and the card's id if empty.
         std::string id{};
     };
@@ -84,10 +82,9 @@ public:
     // A strip of up to eight stars, for a level that is shown away from its card.
     static Image::Options getStarImage(int count, CardSize size);
 
-    // The tutorial's two switches, for all views. The first goes off by itself when a cooldown view has lingered.
+    // The tutorial's switch, for all views. It goes off by itself when a cooldown view has lingered.
     static constexpr int lingerTime = 1500;
     static void setRemoveCooldownWithDelay(bool isOn);
-    static void setCoolDownCostForTutorial(bool isOn);
 
     // ---- What it shows. `refresh` and `createCard` make these anew; a look that lacks one leaves it empty.
 
@@ -185,7 +182,6 @@ private:
     bool showsCooldownTime_ = true;
     bool keepsSecrets_ = !options_.battleAnimationCard;
     bool isLingering_ = false;
-    std::int64_t cooldownPriceOnTutorial_ = 0;
 
     // From back to front.
     Ref<Group> face_;
@@ -203,5 +199,4 @@ private:
 // What the tutorial has switched on for all card views.
 struct CardViewSwitches {
     bool removesCooldownWithDelay = false;
-    bool remembersCooldownPrice = false;
 };
