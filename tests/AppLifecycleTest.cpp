@@ -1,4 +1,3 @@
-#include "app/AppLifecycle.h"
 #include "core/Constants.h"
 #include "core/ErrorCode.h"
 #include "core/ServerTime.h"
@@ -76,13 +75,10 @@ TEST_F(Away, AfterMinutesTheGameGoesOnWhereItWas)
     UserCard& tired = mainPlayer.cards.begin()->second;
     tired.setLastUsageDate(serverNow());
     const Seconds readyAt = serverNow() + tired.cooldownRemaining();
-    Seconds toCatchUp = 0;
-    appLifecycle.resumed.connect(stage.life, [&](Seconds away) { toCatchUp = away; });
 
     leaveFor(300);
     EXPECT_EQ(scenes.currentPath(), "Scenes.Home");
     EXPECT_FALSE(playerLoader.isLoading());
-    EXPECT_EQ(toCatchUp, 300);
     game.advance(1100);
     EXPECT_NEAR(tired.cooldownRemaining(), std::max<Seconds>(secondsLeft(readyAt), 0), 1);
 

@@ -126,7 +126,6 @@ void AppLifecycle::resume()
     if (away > awayThreshold && scenes.currentPath() != LoadingParams::scenePath &&
         scenes.overlayPath() != StoryParams::scenePath && !SKComponent.isSendingReceipt())
         reloadAfterAbsence();
-    resumed.emit(away);
 }
 
 void AppLifecycle::reloadAfterAbsence()

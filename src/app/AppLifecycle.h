@@ -1,7 +1,6 @@
 #pragma once
 
-#include "base/Global.h"
-#include "base/Signal.h"
+#include "base/Life.h"
 #include "platform/InputEvent.h"
 #include "platform/Platform.h"
 
@@ -9,9 +8,6 @@
 class AppLifecycle {
 public:
     AppLifecycle();
-
-    // The game goes on after so many seconds away. No frames ran meanwhile, so what counts down by them must catch up.
-    Signal<Seconds> resumed;
 
 private:
     void handle(const SystemEvent& event);
@@ -23,5 +19,3 @@ private:
     // By the device's clock.
     Seconds suspendTime_ = 0;
 };
-
-inline AppLifecycle& appLifecycle = globalPlace<AppLifecycle>.object;
