@@ -115,6 +115,17 @@ TEST(CardsScreen, MakesOnlyTheCardsInSightAndKeepsItsPlaceWhileThatExists)
     EXPECT_EQ(list().offset(), 0);
 }
 
+TEST(CardsScreen, WorkersAppearAsSoonAsThePlayerHasLostHisTribe)
+{
+    TestGame game("Scenes.Cards");
+    const int worker = mainPlayer.tribe->buildings.defense.assignedCards.front();
+    std::erase_if(mainPlayer.cards, [worker](const auto& entry) { return entry.first != worker; });
+    game.open("Scenes.Cards");
+    EXPECT_EQ(countCardViews(), 0);
+    mainPlayer.changeTribe({}, TribePosition::None);
+    EXPECT_EQ(countCardViews(), 1);
+}
+
 TEST(CardsScreen, ButtonsFollowTheLevelAndGiveWayToTheTutorial)
 {
     TestGame game("Scenes.Cards");

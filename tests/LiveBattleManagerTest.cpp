@@ -7,6 +7,7 @@
 #include "features/battle/Opponents.h"
 #include "features/chat/MessagePipe.h"
 #include "features/livebattle/TicketBox.h"
+#include "features/navigation/CardScenes.h"
 #include "features/navigation/LiveBattleScenes.h"
 #include "model/Setting.h"
 #include "tests/Fighting.h"
@@ -366,9 +367,10 @@ TEST_F(LiveBattles, ABannerTellsWhoeverIsElsewhere)
 
 TEST_F(LiveBattles, ANewLevelIsAnnouncedWithItsCard)
 {
-    const int seen = int(mainPlayer.cards.size());
+    mainPlayer.cards.clear();
+    game.open(CardsParams::scenePath);
     push(result(own, {{"level", mainPlayer.level + 1}, {"gift_card", cardRecord(9100, own, 55)}}));
-    EXPECT_EQ(mainPlayer.cards.size(), std::size_t(seen + 1));
+    EXPECT_TRUE(game.shows("card9100"));
     game.advance(2500);
     EXPECT_EQ(banner(), Language["You've leveled up and have received a bonus card"]);
     EXPECT_TRUE(game.shows("bannerButton"));

@@ -63,19 +63,13 @@ void announce(const char* key, const Deal& deal)
                         .duration = NotificationView::Duration::brief});
 }
 
-void refreshCards()
-{
-    if (auto* cards = scenes.find<CardsScreen>())
-        cards->refreshCards();
-}
-
 void winCard(const Deal& deal)
 {
     // A load may have brought it already.
     if (!mainPlayer.card(deal.cardId))
         mainPlayer.addCard(
             {.id = deal.cardId, .baseId = deal.baseId, .userId = mainPlayer.id, .power = deal.cardPower});
-    refreshCards();
+    CardsScreen::refreshIfLoaded();
     const auto showCard = [id = deal.cardId] {
         if (const UserCard* card = mainPlayer.card(id))
             showCardOverlay({.card = *card});
@@ -91,12 +85,12 @@ void endOwnSale(const Deal& deal)
     takeGold(deal);
     if (deal.lastBidderId != 0) {
         mainPlayer.removeCard(deal.cardId);
-        refreshCards();
+        CardsScreen::refreshIfLoaded();
         return announce("Has been bought", deal);
     }
     if (UserCard* card = mainPlayer.card(deal.cardId))
         card->cardUsedForBuilding = false;
-    refreshCards();
+    CardsScreen::refreshIfLoaded();
     announce("Has not been bought", deal);
 }
 

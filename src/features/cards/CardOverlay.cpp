@@ -29,18 +29,12 @@ constexpr double buttonHeight = 30;
 constexpr double buttonPitch = 34;
 constexpr int fadeTime = 150;
 
-void refreshList()
-{
-    if (auto* cards = scenes.find<CardsScreen>())
-        cards->refreshCards();
-}
-
 void sell(int cardId)
 {
     const UserCard* card = mainPlayer.card(cardId);
     if (!card)
         return;
-    const auto didSell = [busy = activityIndicator.hold(Language["Auction"])] { refreshList(); };
+    const auto didSell = [busy = activityIndicator.hold(Language["Auction"])] { CardsScreen::refreshIfLoaded(); };
     card->auctionCard(didSell, showFailureOrOfferReload("Error"));
 }
 
@@ -197,7 +191,7 @@ class CardOverlayClass final : public ParentStandardBaseOverlayClass {
     {
         hideWithAnimation();
         if (!card_.isPlayersHero())
-            refreshList();
+            CardsScreen::refreshIfLoaded();
     }
 
     UserCard card_;

@@ -40,6 +40,8 @@ class Cards final : public Screen, public CardsScreen {
         comboButton_->changeVisualProperty();
         heroButton_->changeVisualProperty();
         refreshCards();
+        // Whoever leaves a tribe gets his workers back.
+        mainPlayer.tribeChanged.connect(shown, [this] { refreshCards(); });
 
         // The lesson of the heroes' level needs the hero button.
         constexpr int heroLessonLevel = 4;

@@ -4,6 +4,7 @@
 #include "core/CommonScenes.h"
 #include "core/Language.h"
 #include "features/cards/CardOverlay.h"
+#include "features/cards/CardsScreen.h"
 #include "features/livebattle/LiveBattleManager.h"
 #include "features/navigation/HomeScreen.h"
 #include "features/navigation/LiveBattleScenes.h"
@@ -86,8 +87,10 @@ Gains applyToPlayer(const Result& result, const Json& medals)
     Gains gains{.isRankBetter = mainPlayer.rank<oldRank, .isGoldMore = mainPlayer.gold> oldGold,
                 .isLevelUp = mainPlayer.level > oldLevel};
     const Json& gift = result.own["gift_card"];
-    if (const auto card = gift.isObject() ? UserCard::fromRecord(gift) : std::nullopt)
+    if (const auto card = gift.isObject() ? UserCard::fromRecord(gift) : std::nullopt) {
         gains.giftCard = mainPlayer.addCard(*card);
+        CardsScreen::refreshIfLoaded();
+    }
     if (gains.isLevelUp) {
         TutorialManager::unlockLiveBattles();
         AchievementManager.checkColletionAchievements();
