@@ -367,9 +367,10 @@ TEST_F(LiveBattles, ABannerTellsWhoeverIsElsewhere)
 
 TEST_F(LiveBattles, ANewLevelIsAnnouncedWithItsCard)
 {
+    const Json end = result(own, {{"level", mainPlayer.level + 1}, {"gift_card", cardRecord(9100, own, 55)}});
     mainPlayer.cards.clear();
     game.open(CardsParams::scenePath);
-    push(result(own, {{"level", mainPlayer.level + 1}, {"gift_card", cardRecord(9100, own, 55)}}));
+    push(end);
     EXPECT_TRUE(game.shows("card9100"));
     game.advance(2500);
     EXPECT_EQ(banner(), Language["You've leveled up and have received a bonus card"]);
