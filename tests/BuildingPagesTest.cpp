@@ -219,6 +219,9 @@ TEST_F(BuildingPages, WhatThePlayerHasNotGotShowsOnlyANotice)
     press("tab2");
     EXPECT_FALSE(game.shows("lockNotice"));
     EXPECT_TRUE(game.shows("slot1"));
+    // He is put out while he looks at it.
+    mainPlayer.changeTribe({}, TribePosition::None);
+    EXPECT_TRUE(game.shows("lockNotice"));
 
     mainPlayer.goldBuilding = mainPlayer.bankBuilding = std::nullopt;
     for (const auto& [tab, level] : {std::pair{1, "level 5"}, {2, "level 5"}, {3, "level 15"}}) {

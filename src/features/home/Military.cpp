@@ -23,6 +23,7 @@ public:
     {
         addFigure(Language["status"], "General/GV-tick.png", "status").value->setText(Language["Strong"]);
         addWorkers(type_);
+        mainPlayer.tribeChanged.connect(life, [this] { repaint(Pace::AtOnce); });
     }
 
 private:
