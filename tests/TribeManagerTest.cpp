@@ -225,6 +225,18 @@ TEST_F(TribeManagement, AMateWhoComesLightsUpWhereTheListStands)
     EXPECT_FALSE(game.shows("members.row0"));
 }
 
+TEST_F(TribeManagement, WhoWasAdmittedMeanwhileIsListedAfterTheHelp)
+{
+    openAs(TribePosition::Elder);
+    game.tap("help");
+    game.answer(
+        API_TribeMembers,
+        Json{{"members", Json::array({recordOf(7, "Newcomer", TribePosition::Member, 5, Player_Status_Online)})}});
+    game.tap("back");
+    game.advance(300);
+    EXPECT_TRUE(game.shows("Newcomer"));
+}
+
 TEST_F(TribeManagement, WhoIsRemovedWhileHeReadsTheHelpComesBackToNoTribe)
 {
     openAs(TribePosition::Member);

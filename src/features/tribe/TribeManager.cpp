@@ -57,12 +57,13 @@ class TribeManager final : public Screen {
         if (!mainPlayer.isInTribe())
             return goHome();
         mainPlayer.tribeChanged.connect(shown, goHome);
+        // What he has typed stays, but he may have admitted somebody in his inbox.
         if (std::exchange(position_, mainPlayer.positionInTribe) == mainPlayer.positionInTribe && isReturn())
-            return;
+            return members_->reload();
 
         const bool isChief = position_ == TribePosition::Chief;
         addTabBar();
-        bar->addTab<TribeMemberView>({Language["Tribe Members"], membersHelpId});
+        members_ = bar->addTab<TribeMemberView>({Language["Tribe Members"], membersHelpId});
         bar->addTab<TribeUpgradeView>({Language["Tribe Upgrade"], upgradeHelpId});
         if (isChief)
             bar->addTab<CreateTribeView>({Language["Edit Tribe"], editHelpId}, CreateTribeView::Mode::edit);
@@ -72,6 +73,7 @@ class TribeManager final : public Screen {
 
     // For which the tabs were made.
     TribePosition position_ = TribePosition::None;
+    Ref<TribeMemberView> members_;
 };
 
 } // namespace

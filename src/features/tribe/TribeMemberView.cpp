@@ -114,6 +114,11 @@ TribeMemberView::TribeMemberView()
                 member.status = status;
         updateLights();
     });
+    reload();
+}
+
+void TribeMemberView::reload()
+{
     getTribeMembers(life.guard([this, busy = activityIndicator.hold(Language["Fetch Tribe Members"])](
                                    const std::vector<TribeMember>& members) { showMembers(members); }),
                     showFailure("Tribe Members"));

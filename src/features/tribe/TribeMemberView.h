@@ -13,6 +13,8 @@ public:
     TribeMemberView();
 
     void show() override;
+    // Asks for the list again.
+    void reload();
 
 private:
     void addHeader(const Rect& room);
