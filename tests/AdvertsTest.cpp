@@ -117,6 +117,17 @@ TEST_F(Chest, EachClaimSpeaksForItself)
     EXPECT_EQ(std::pair(mainPlayer.gold, mainPlayer.saleInfo.size()), std::pair(game.account().gold, std::size_t(1)));
 }
 
+TEST_F(Chest, AClaimWhoseAnswerIsLostComesWithTheReload)
+{
+    const std::int64_t gold = mainPlayer.gold;
+    game.answer(API_CLAIM_AD_REWARD, standin::Fault::Lost);
+    startAdvert();
+    ASSERT_TRUE(game.advanceUntil([this] { return game.shows("Reload"); }));
+    game.tap("Reload");
+    ASSERT_TRUE(comesHome(game));
+    EXPECT_GT(mainPlayer.gold, gold);
+}
+
 TEST_F(Chest, TheFifthAdvertsSaleIsInThePriceListForAnHour)
 {
     const auto salesRunning = [this] {

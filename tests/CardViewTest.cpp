@@ -6,7 +6,6 @@
 #include "core/ErrorCode.h"
 #include "features/cards/CardPackView.h"
 #include "model/GameClock.h"
-#include "model/Setting.h"
 #include "scene/Pictures.h"
 #include "server/Account.h"
 
@@ -262,6 +261,15 @@ TEST_F(CardViews, ARefusedCoolOffIsToldAndCanBeTriedAgain)
     game.tap(coolOffButton);
     game.advance(100);
     EXPECT_FALSE(resting().isUnavailable());
+}
+
+TEST_F(CardViews, ACoolOffWhoseAnswerIsLostOffersTheReload)
+{
+    showInDeck(resting());
+    game.answer(API_CooloffCard, standin::Fault::Lost);
+    game.tap(coolOffButton);
+    game.advance(1000);
+    EXPECT_TRUE(game.shows("Reload"));
 }
 
 TEST_F(CardViews, ViewAndCardMayGoInTheMiddleOfThings)

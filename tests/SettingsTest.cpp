@@ -120,4 +120,12 @@ TEST(Settings, ANewNameTakesTheLevelAndTheNectar)
     push(game, "change name");
     EXPECT_FALSE(scenes.overlay());
     EXPECT_EQ(std::pair(mainPlayer.name, mainPlayer.nectar), std::pair(std::string("Admiral Kiwi"), 7L));
+
+    tryWithNectar(price);
+    fillIn(game, "name", "General Kiwi");
+    game.answer(API_PROFILE_SET_PLAYER_INFO, standin::Fault::Lost);
+    push(game, "change name");
+    game.tap("Reload");
+    ASSERT_TRUE(comesHome(game));
+    EXPECT_EQ(std::pair(mainPlayer.name, mainPlayer.nectar), std::pair(std::string("General Kiwi"), 0L));
 }

@@ -3,6 +3,7 @@
 #include "features/account/AccountOverlays.h"
 #include "features/account/NameOverlay.h"
 #include "features/navigation/HomeScreen.h"
+#include "model/GameLoad.h"
 #include "model/Player.h"
 #include "scene/SceneManager.h"
 #include "ui/ActivityIndicatorView.h"
@@ -47,7 +48,8 @@ class ChangeNameOverlayClass final : public NameOverlay {
             nameField->setText({});
             complain(title, failure.text);
         };
-        mainPlayer.sendUserNameToServer(name, takeAnswer, life.guard(failedToGetOfferedNamesCallback));
+        mainPlayer.sendUserNameToServer(name, takeAnswer,
+                                        offerReloadOr(title, life.guard(failedToGetOfferedNamesCallback)));
     }
 
     void didGetOfferedNamesCallback(bool isAccepted)

@@ -4,6 +4,7 @@
 #include "core/Build.h"
 #include "core/Dialogs.h"
 #include "core/Language.h"
+#include "model/GameLoad.h"
 #include "scene/Shape.h"
 #include "ui/ActivityIndicatorView.h"
 #include "ui/Wallet.h"
@@ -84,8 +85,8 @@ void AdButtonView::callRewardAPI()
     const auto thank = [this, busy = activityIndicator.hold(Language[title])](const Adverts::Reward& reward) {
         didGetRewardForAdCallback(reward);
     };
-    Adverts::claimRewardForAd(life.guard(thank),
-                              life.guard([this](const Failure& failure) { tellResult(failure.text, false); }));
+    const auto tell = [this](const Failure& failure) { tellResult(failure.text, false); };
+    Adverts::claimRewardForAd(life.guard(thank), offerReloadOr(title, life.guard(tell)));
 }
 
 void AdButtonView::didGetRewardForAdCallback(const Adverts::Reward& reward)

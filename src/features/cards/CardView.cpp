@@ -3,11 +3,11 @@
 
 #include "base/Strings.h"
 #include "core/ClockEvents.h"
-#include "core/Dialogs.h"
 #include "core/ServerTime.h"
 #include "features/cards/CardCooldownView.h"
 #include "features/cards/CardLayout.h"
 #include "features/cards/HeroView.h"
+#include "model/GameLoad.h"
 #include "model/Player.h"
 #include "scene/Shape.h"
 #include "scene/Stage.h"
@@ -216,7 +216,7 @@ void CardView::buyCooloff()
     };
     owned->cooldownCard(onSuccess, [stop](const Failure& failure) {
         stop();
-        showFailure("Cooldown")(failure);
+        showFailureOrOfferReload("Cooldown")(failure);
     });
 }
 
