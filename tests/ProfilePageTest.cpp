@@ -73,6 +73,13 @@ TEST_F(ProfilePage, EachFactIsWrittenByItsRule)
     EXPECT_EQ(value("League Rank"), "۱۲ , I - " + Language["League Crystal"]);
 }
 
+TEST_F(ProfilePage, WhoeverIsPutOutOfHisTribeSeesItAtOnce)
+{
+    EXPECT_EQ(value("Tribe"), mainPlayer.tribe->name);
+    mainPlayer.changeTribe({}, TribePosition::None);
+    EXPECT_EQ(value("Tribe"), Language["_"]);
+}
+
 TEST_F(ProfilePage, AnothersProfileOpensOnlyItsMedalsAndComesBackFromThem)
 {
     scenes.gotoScene(HomeParams{});

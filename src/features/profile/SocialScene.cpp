@@ -5,6 +5,7 @@
 #include "features/profile/RewardsView.h"
 #include "features/rewards/AchievementsView.h"
 #include "features/tutorial/TutorialManager.h"
+#include "model/Player.h"
 #include "scene/Stage.h"
 #include "ui/EffectsManager.h"
 #include "ui/Screen.h"
@@ -21,6 +22,7 @@ class SocialScene final : public Screen {
     {
         addTabBar();
         profileView_ = bar->addTab<ProfileView>({Language["Profile"], profileHelpId});
+        mainPlayer.tribeChanged.connect(life, [this] { profileView_->checkForUpdate(); });
         rewardsView_ = bar->addTab<RewardsView>({Language["Rewards"], rewardsHelpId});
         achievementsView_ = bar->addTab<AchievementsView>({Language["Achievements"], achievementsHelpId});
         addChatButton();
