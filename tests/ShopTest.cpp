@@ -141,6 +141,20 @@ TEST(Shop, FollowsThePlayersLevel)
     EXPECT_FALSE(canBuy(game, ShopItemId::HeroPack));
 }
 
+TEST(Shop, IsWholeForWhoeverRisesALevelInTheChat)
+{
+    TestGame game({.player = rich});
+    openShop(game, ShopParams::currencyTab);
+    const Names products = shelf(game);
+    game.tap("chatButton");
+    game.advance(300);
+    mainPlayer.level = 30;
+    game.tap("back");
+    game.advance(300);
+    EXPECT_EQ(scenes.currentPath(), ShopParams::scenePath);
+    EXPECT_EQ(shelf(game), products);
+}
+
 TEST(Shop, ScrollsToNectarAndShowsTheCurrencyOfEachEnd)
 {
     TestGame game({.player = rich});
