@@ -193,6 +193,21 @@ TEST(Shop, GivesWhatTheCardOfAProductOnSalePromises)
     EXPECT_EQ(game.text("currency.amount"), "1,380");
 }
 
+TEST(Shop, ShowsTheAvatarsThatComeWithAGoldPack)
+{
+    TestGame game({.player = rich, .store = "test"});
+    openShop(game, ShopParams::currencyTab);
+    EXPECT_TRUE(game.shows("item14.avatar"));
+    EXPECT_FALSE(game.shows("item13.avatar"));
+    const std::int64_t gold = mainPlayer.gold;
+    const std::size_t avatars = game.account().profile.ownedAvatars.size();
+    pressBuy(game, 14);
+    game.advance(2000);
+    EXPECT_GT(mainPlayer.gold, gold);
+    EXPECT_EQ(scenes.currentPath(), ShopAnimationParams::scenePath);
+    EXPECT_EQ(game.account().profile.ownedAvatars.size(), avatars + 3);
+}
+
 TEST(Shop, SellsPacksAndBoostsWithoutAPriceList)
 {
     TestGame game({.player = rich});
