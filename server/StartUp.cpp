@@ -81,6 +81,12 @@ Answer errorMessages(Call& call)
     return readJsonFile(assetPath("texts/errors-" + language.substr(0, 2) + ".json"));
 }
 
+// Every device is to see the loading screen's new layout.
+Answer chooseSplash(Call&)
+{
+    return {{"better_splash_screen", true}};
+}
+
 Page file(const std::string& path)
 {
     const auto contents = readFile(path);
@@ -128,6 +134,7 @@ void addStartUp(Routes& routes)
     routes.postForAnyone(API_Constants, constants);
     routes.postForAnyone(API_LanguageUpdate, languagePatch);
     routes.postForAnyone(API_Get_Error_Messages, errorMessages);
+    routes.postForAnyone(API_SET_SPLASH, chooseSplash);
     routes.get(API_ImageConfig, imageConfig);
     routes.get(API_ImageStorage, poolFile);
     // Backwards, so that of two modules that share a path the first is served.

@@ -1,4 +1,5 @@
 #include "app/Launcher.h"
+#include "app/SplashParams.h"
 #include "core/ClockEvents.h"
 #include "core/CommonScenes.h"
 #include "core/Constants.h"
@@ -336,6 +337,28 @@ TEST(Loading, TheStoryAndTheDailyRewardComeBeforeHome)
         scenes.hideOverlay();
         game.advance(50);
         EXPECT_EQ(scenes.currentPath(), next);
+    }
+}
+
+TEST(Loading, WhoeverComesThroughTheSplashSceneHasTheLayoutThatTheServerChooses)
+{
+    struct Case {
+        std::optional<standin::Substitute> answer;
+        bool wasNew;
+        bool isNew;
+    };
+    for (const auto& [answer, wasNew, isNew] : {Case{{}, false, true},
+                                                {Json{{"better_splash_screen", false}}, true, false},
+                                                {Json::object(), true, true},
+                                                {Refusal{117}, true, false},
+                                                {Fault::Lost, true, false}}) {
+        TestGame game;
+        mainPlayer.newSplash = wasNew;
+        if (answer)
+            game.answer(API_SET_SPLASH, *answer);
+        scenes.gotoScene(SplashParams{});
+        ASSERT_TRUE(game.advanceUntil([] { return scenes.currentPath() == LoadingParams::scenePath; }));
+        EXPECT_EQ(game.get("loadingBar").localToContent().x < stage.centre().x, isNew);
     }
 }
 

@@ -1,5 +1,6 @@
 #include "app/Scenes.h"
 
+#include "app/SplashParams.h"
 #include "core/CommonScenes.h"
 #include "core/Dialogs.h"
 #include "features/account/AccountOverlays.h"
@@ -89,6 +90,7 @@ std::vector<SceneRow> sceneTable()
         screen<ComboListParams>(MAKER(makeComboListScene)),
         overlay<CreditsParams>(MAKER(makeCreditsOverlay)),
         overlay<DailyRewardsParams>(MAKER(makeDailyRewardsOverlay)),
+        screen<DebugParams>(MAKER(makeDebugScene)),
         screen<LaborParams>(MAKER(makeDepartmentofLabor)),
         overlay<DonateParams>(MAKER(makeDonateOverlay)),
         screen<EnhanceParams>(MAKER(makeEnhance), SAMPLE(sampleEnhance)),
@@ -136,6 +138,7 @@ std::vector<SceneRow> sceneTable()
         screen<ShopParams>(MAKER(makeShop)),
         screen<ShopAnimationParams>(MAKER(makeShopAnimationScene), SAMPLE(sampleShopAnimation)),
         screen<SocialParams>(MAKER(makeSocialScene)),
+        screen<SplashParams>(MAKER(makeSplash)),
         overlay<StoryParams>(MAKER(makeStoryScene)),
         overlay<TraineesParams>(MAKER(makeTraineesOverlay)),
         overlay<TribeChiefMessageParams>(MAKER(makeTribeChiefMessageOverlay)),

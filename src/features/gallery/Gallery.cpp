@@ -50,8 +50,8 @@ void addSums(Group& page, const Rect& body, TopBar& bar)
                              .onRowTap = [sum, &bar](int index) { bar.setGold(sum(index), Pace::Animated); }});
 }
 
-// The two frames as the game's screens have them, each around a list. The last tab has the one ranking that the game
-// doesn't show: who rises fastest.
+// The two frames as the game's screens have them, each around a list. The last tabs have what no screen shows: who
+// rises fastest, and the views of tasks.
 class GalleryList final : public Screen {
     void create(const SceneParams& params) override
     {
@@ -71,6 +71,7 @@ class GalleryTabs final : public Screen {
         for (const char* key : {"Shop", "Card Packs", "Auction House"})
             addSums(bar->addTab({Language[key]}), body, *bar);
         bar->addTab<RankingView>({Language["Rankings"]}, RankingMode::Rising);
+        Gallery::addTasksPage(*bar);
     }
 };
 

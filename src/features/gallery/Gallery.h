@@ -12,5 +12,6 @@ std::string say(const char* english, const char* persian);
 void addFramePages(TabBar& bar);
 void addControlPages(TabBar& bar);
 void addLiveBattlePage(TabBar& bar);
+void addTasksPage(TabBar& bar);
 
 } // namespace Gallery

@@ -1,7 +1,9 @@
+#include "base/Log.h"
 #include "core/Dialogs.h"
 #include "core/Language.h"
 #include "features/gallery/Gallery.h"
 #include "features/gallery/GalleryScenes.h"
+#include "platform/Phone.h"
 #include "scene/SceneManager.h"
 #include "scene/Stage.h"
 #include "ui/ActivityIndicatorView.h"
@@ -36,11 +38,12 @@ public:
         addEffects();
         addShow("List", "فهرست", [] { scenes.gotoScene(GalleryListParams{}); });
         addShow("Tabs", "زبانه‌ها", [] { scenes.gotoScene(GalleryTabsParams{}); });
+        addGoogle();
     }
 
 private:
     static constexpr int columns = 4;
-    static constexpr int rows = 5;
+    static constexpr int rows = 6;
 
     void addOverlays()
     {
@@ -104,6 +107,28 @@ private:
         addShow("Fireworks", "آتش‌بازی", [] { EffectsManager.showFireworkEffect(stage.centre()); });
         addShow("Reward", "جایزه", [=, this] { EffectsManager.rewardEffect(place, *this); });
         addShow("Smoke", "دود", [=, this] { EffectsManager.smokeEffect(place, *this); });
+    }
+
+    // The account's functions of Apple devices. The phone keeps one handler for a sign-in, so the first button takes
+    // the place of the game's own.
+    void addGoogle()
+    {
+        // The account itself never goes into the log.
+        const auto logStatus = [](const std::string& information) {
+            log3("Google's status:", Json::parse(information).value_or(Json())["status"].text());
+        };
+        addShow("Google Init", "آماده‌سازی گوگل", [=] {
+            log3("Google Init");
+            zarnNative.initGoogle(logStatus);
+        });
+        addShow("Google Login", "ورود به گوگل", [] {
+            log3("Google Login");
+            zarnNative.signInGoogle();
+        });
+        addShow("Google Signout", "خروج از گوگل", [=] {
+            log3("Google Signout");
+            zarnNative.signOutGoogle(logStatus);
+        });
     }
 
     Point placeOf(int index) const

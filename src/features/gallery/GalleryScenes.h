@@ -2,6 +2,12 @@
 
 #include <optional>
 
+// What only tools and `./play --scene` open.
+
+struct DebugParams {
+    static constexpr char scenePath[] = "Scenes.DebugScene";
+};
+
 struct GalleryParams {
     static constexpr char scenePath[] = "Scenes.Gallery";
 
