@@ -1,19 +1,22 @@
 #pragma once
 
+#include "base/Log.h"
 #include "core/Language.h"
 #include "data/GameData.h"
 #include "features/cards/CardView.h"
 #include "features/tutorial/TutorialManager2.h"
 #include "model/Player.h"
 #include "model/Setting.h"
-#include "tests/Questing.h"
+#include "scene/SceneManager.h"
+#include "tests/OwnedCards.h"
+#include "tests/Touchscreen.h"
 #include "ui/ActivityIndicatorView.h"
 
 // A beginner who does as he is told: he listens to the mentors and presses what the finger points at. Left alone, he
 // goes where the next lesson waits, and fights quests until there is one.
 class Learner {
 public:
-    explicit Learner(TestGame& game) : game_(game) {}
+    explicit Learner(Touchscreen& game) : game_(game) {}
 
     // Says whether the condition came true before he stood still, or had done so many things.
     bool playUntil(const std::function<bool()>& condition, int mostMoves = 3000)
@@ -168,10 +171,12 @@ private:
 
     void note(const std::string& what)
     {
-        diary_ += concat(TutorialManager2.tutorialId, ' ', scenes.currentPath(), ": ", what, '\n');
+        const std::string entry = concat(TutorialManager2.tutorialId, ' ', scenes.currentPath(), ": ", what);
+        blueLog(entry);
+        diary_ += entry + '\n';
     }
 
-    TestGame& game_;
+    Touchscreen& game_;
     int chosen_ = 0;
     std::string diary_;
 };

@@ -3,6 +3,7 @@
 #include "base/Strings.h"
 #include "features/cards/CardList.h"
 #include "model/Card.h"
+#include "model/CardUtils.h"
 #include "model/Player.h"
 
 // The kind of card of that fruit, by its key, and that level.
@@ -22,6 +23,14 @@ inline UserCard& ownedCard(std::string_view fruit, int level, int twin = 0)
         if (card.baseId == baseId && twin-- == 0)
             return card;
     throw std::logic_error(concat("the player has no ", fruit, " ", level));
+}
+
+// The strongest first.
+inline std::vector<int> freeCardsByPower()
+{
+    auto ids = CardUtils::freeCards(mainPlayer.cards);
+    std::ranges::stable_sort(ids, std::greater(), [](int id) { return mainPlayer.card(id)->power; });
+    return ids;
 }
 
 // Scrolls until the card is in sight. Null if it isn't listed.

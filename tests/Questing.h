@@ -1,23 +1,15 @@
 #pragma once
 
 #include "core/Constants.h"
-#include "model/CardUtils.h"
 #include "model/Player.h"
 #include "tests/Launch.h"
+#include "tests/OwnedCards.h"
 
 // Waits until a finger can reach it.
 inline void press(TestGame& game, const std::string& name)
 {
     ASSERT_TRUE(game.advanceUntil([&] { return game.canReach(name); })) << name << " is out of reach\n" << game.tree();
     game.tap(name);
-}
-
-// The strongest first.
-inline std::vector<int> freeCardsByPower()
-{
-    auto ids = CardUtils::freeCards(mainPlayer.cards);
-    std::ranges::stable_sort(ids, std::greater(), [](int id) { return mainPlayer.card(id)->power; });
-    return ids;
 }
 
 // From the deck screen to the outcome, which he reads for so long that all his cards have rested.

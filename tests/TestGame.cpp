@@ -8,15 +8,10 @@
 #include "model/Player.h"
 #include "model/Setting.h"
 #include "platform/Digest.h"
-#include "platform/Phone.h"
 #include "platform/SystemTransport.h"
-#include "platform/practice/PracticePhone.h"
-#include "scene/Image.h"
-#include "scene/Text.h"
 #include "server/NewAccounts.h"
 #include "tests/ScriptedPlayer.h"
 
-#include <cxxabi.h>
 #include <stdexcept>
 #include <thread>
 
@@ -36,48 +31,6 @@ public:
 private:
     std::vector<std::string>& sounds_;
 };
-
-std::string className(const DisplayObject& object)
-{
-    const std::unique_ptr<char, decltype(&std::free)> name(
-        abi::__cxa_demangle(typeid(object).name(), nullptr, nullptr, nullptr), std::free);
-    return replaceAll(name.get(), "(anonymous namespace)::", "");
-}
-
-std::string describe(const Rect& box)
-{
-    return concat(" at ", std::lround(box.centre().x), ",", std::lround(box.centre().y), " ", std::lround(box.width),
-                  "x", std::lround(box.height));
-}
-
-void describe(const DisplayObject& object, int depth, std::string& lines)
-{
-    if (!object.isVisible)
-        return;
-    lines += concat(std::string(2 * depth, ' '), className(object), object.id.empty() ? "" : " #", object.id);
-    if (const auto* text = dynamic_cast<const Text*>(&object))
-        lines += concat(" \"", text->text(), "\" size ", text->fontSize());
-    if (const auto* image = dynamic_cast<const Image*>(&object))
-        lines += " " + image->pictureName();
-    lines += concat(describe(object.contentBounds()),
-                    object.alpha < 1 ? concat(" alpha ", float(object.alpha)).substr(0, 11) : "", "\n");
-    if (const auto* group = dynamic_cast<const Group*>(&object))
-        for (int index = 0; index < group->childCount(); ++index)
-            describe(group->child(index), depth + 1, lines);
-}
-
-std::vector<PhoneSheetView::Part> phoneParts()
-{
-    return phone.practice ? phone.practice->screen.parts() : std::vector<PhoneSheetView::Part>{};
-}
-
-std::optional<PhoneSheetView::Part> phonePart(std::string_view name)
-{
-    for (const PhoneSheetView::Part& part : phoneParts())
-        if (part.id == name || part.text == name)
-            return part;
-    return {};
-}
 
 } // namespace
 
@@ -192,115 +145,4 @@ void TestGame::advance(double milliseconds)
             std::this_thread::sleep_for(std::chrono::duration<double, std::milli>(Stage::frameTime));
         game_->step();
     }
-}
-
-bool TestGame::advanceUntil(const std::function<bool()>& condition, double limit)
-{
-    for (; !condition() && limit > 0; limit -= Stage::frameTime)
-        advance(Stage::frameTime);
-    return condition();
-}
-
-void TestGame::tap(std::string_view name)
-{
-    const auto part = phonePart(name);
-    tapAt((part ? part->box : require(name).contentBounds()).centre());
-}
-
-void TestGame::tapAt(Point point)
-{
-    game_->handle(Touch{TouchPhase::Began, point});
-    send(Touch{TouchPhase::Ended, point});
-}
-
-void TestGame::drag(Point from, Point to, double milliseconds)
-{
-    send(Touch{TouchPhase::Began, from});
-    const int steps = std::max(1, int(milliseconds / Stage::frameTime));
-    for (int step = 1; step <= steps; ++step)
-        send(Touch{TouchPhase::Moved, from + (to - from) * (double(step) / steps)});
-    send(Touch{TouchPhase::Ended, to});
-}
-
-void TestGame::press(Key key)
-{
-    game_->handle(key);
-    key.isDown = false;
-    send(key);
-}
-
-void TestGame::send(const InputEvent& event)
-{
-    game_->handle(event);
-    advance(Stage::frameTime);
-}
-
-DisplayObject* TestGame::find(std::string_view name) const
-{
-    DisplayObject* byId = nullptr;
-    DisplayObject* byText = nullptr;
-    stage.root.forEachDescendant([&](DisplayObject& object) {
-        const auto* text = dynamic_cast<const Text*>(&object);
-        if (object.id == name && object.isShowing())
-            byId = &object;
-        else if (text && text->text() == name && object.isShowing())
-            byText = &object;
-    });
-    return byId ? byId : byText;
-}
-
-bool TestGame::shows(std::string_view name) const
-{
-    return phonePart(name) || find(name);
-}
-
-DisplayObject* TestGame::takerAt(Point place)
-{
-    if (phone.practice && phone.practice->screen.covers(place))
-        return nullptr;
-    for (const auto& object : stage.input.objectsAt(place))
-        if (object->onTouch || object->onTap)
-            return object.get();
-    return nullptr;
-}
-
-bool TestGame::canReach(std::string_view name) const
-{
-    if (const auto part = phonePart(name))
-        return part->onPress != nullptr;
-    const DisplayObject* object = find(name);
-    const DisplayObject* taker = object ? takerAt(object->contentBounds().centre()) : nullptr;
-    return taker && taker->isWithin(*object);
-}
-
-std::string TestGame::text(std::string_view name) const
-{
-    if (const auto part = phonePart(name))
-        return part->text;
-    const DisplayObject& object = require(name);
-    const auto* text = dynamic_cast<const Text*>(&object);
-    if (const auto* group = dynamic_cast<const Group*>(&object)) {
-        group->forEachDescendant([&](const DisplayObject& inner) {
-            if (!text && inner.isShowing())
-                text = dynamic_cast<const Text*>(&inner);
-        });
-    }
-    return text ? text->text() : "";
-}
-
-std::string TestGame::tree() const
-{
-    std::string lines;
-    describe(stage.root, 0, lines);
-    for (const PhoneSheetView::Part& part : phoneParts())
-        lines += concat("Phone #", part.id, " \"", part.text, '"', describe(part.box), "\n");
-    return lines;
-}
-
-DisplayObject& TestGame::require(std::string_view name) const
-{
-    if (DisplayObject* object = find(name))
-        return *object;
-    throw std::runtime_error(
-        concat("nothing named \"", name, "\" is showing on ", scenes.currentPath(), " ", scenes.overlayPath()));
 }

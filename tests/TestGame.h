@@ -7,6 +7,7 @@
 #include "scene/SceneManager.h"
 #include "scene/Stage.h"
 #include "tests/LocalTransport.h"
+#include "tests/Touchscreen.h"
 
 namespace standin {
 struct Account;
@@ -31,9 +32,7 @@ struct TestWorld {
 };
 
 // The whole game without a window, a socket or a real clock, played by pressing its buttons.
-// Objects are named by their `id`, or by the text that they show. `tap`, `shows`, `canReach`, `text` and `tree` also
-// know what the practice phone shows.
-class TestGame {
+class TestGame : public Touchscreen {
 public:
     // Who is loaded when the game begins: the stand-in server's sample player, one who has just had the tutorial, one
     // who has it before him, or nobody. A device that already has a player loads that one for `Fresh` and `New`.
@@ -68,46 +67,16 @@ public:
     explicit TestGame(Options options);
     ~TestGame();
 
-    // From the very beginning, as `main` does.
+    // From the very beginning, as the program does.
     void start() { game_->start(); }
     // Loads the device's player as the loading screen does, but shows nothing. Gives the failure, if there is one.
     std::optional<Failure> load(LoadRequest request = {});
     // A screen or an overlay, by its row in the table.
     void open(const std::string& path, SceneParams params = {});
 
-    // Frame by frame.
-    void advance(double milliseconds);
-    // Says whether the condition came true in time.
-    bool advanceUntil(const std::function<bool()>& condition, double limit = 20000);
+    void advance(double milliseconds) override;
     // Moves the wall clock alone, as if the game had been asleep.
-    void skip(Seconds seconds) { world_->milliseconds += seconds * 1000.0; }
-
-    // These go through the real input, so they fail to reach what a finger couldn't. Each takes a frame or more.
-    void tap(std::string_view name);
-    void tapAt(Point point);
-    void drag(Point from, Point to, double milliseconds = 200);
-    void type(const std::string& text) { send(TypedText{text}); }
-    void press(Key key);
-    void pressBack() { press({"back"}); }
-    void send(const InputEvent& event);
-
-    // The frontmost object of that name that is showing, or null.
-    DisplayObject* find(std::string_view name) const;
-    bool shows(std::string_view name) const;
-    // The frontmost object at that place that listens to touches; null if there is none, or the phone covers it.
-    static DisplayObject* takerAt(Point place);
-    // It is showing and listens, and nothing covers its middle.
-    bool canReach(std::string_view name) const;
-    // Throws if there is none, or it is of another class.
-    template <class T = DisplayObject>
-    T& get(std::string_view name) const
-    {
-        return dynamic_cast<T&>(require(name));
-    }
-    // What a text says, or the first text in a group.
-    std::string text(std::string_view name) const;
-    // All that is showing, with names, places and sizes.
-    std::string tree() const;
+    void skip(Seconds seconds) override { world_->milliseconds += seconds * 1000.0; }
 
     // The effects and tunes that have been played.
     const std::vector<std::string>& sounds() const { return sounds_; }
@@ -136,7 +105,7 @@ public:
     Game& game() { return *game_; }
 
 private:
-    DisplayObject& require(std::string_view name) const;
+    void handle(const InputEvent& event) override { game_->handle(event); }
 
     std::shared_ptr<TestWorld> world_;
     TemporaryFolder temporary_;

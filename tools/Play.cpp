@@ -2,17 +2,13 @@
 #include "base/Files.h"
 #include "core/FileNames.h"
 #include "model/Setting.h"
-#include "platform/Folders.h"
 #include "server/Calendar.h"
-#include "server/DataFolder.h"
+#include "server/JoinServer.h"
 #include "server/Load.h"
 #include "server/NewAccounts.h"
 
 #include <cstdio>
-#include <fcntl.h>
-#include <filesystem>
 #include <stdexcept>
-#include <unistd.h>
 
 // What ./play runs once all is built. It sees that the stand-in server is running, makes the changes to its world that
 // were asked for, and then turns into the game. So the game knows nothing of all this.
@@ -54,50 +50,6 @@ std::optional<Arguments> readArguments(const std::vector<std::string>& words, co
     arguments.sampleKey = options->sampleKey;
     arguments.documents = options->documents;
     return arguments;
-}
-
-// The program lies beside this one.
-[[noreturn]] void turnInto(const char* name, std::vector<std::string> words)
-{
-    std::string path = std::filesystem::read_symlink("/proc/self/exe").replace_filename(name);
-    std::vector<char*> arguments{path.data()};
-    for (std::string& word : words)
-        arguments.push_back(word.data());
-    arguments.push_back(nullptr);
-    execv(path.c_str(), arguments.data());
-    std::perror(path.c_str());
-    _exit(1);
-}
-
-// The server may outlive this window and its terminal, so it gets a session and a log of its own.
-void startServer(const StandInSettings& standIn)
-{
-    const std::string logPath = standInFolder(standIn) + "server.log";
-    int pipeEnds[2];
-    if (pipe2(pipeEnds, O_CLOEXEC) != 0)
-        throw std::runtime_error("The stand-in server could not be started.");
-    if (fork() == 0) {
-        setsid();
-        dup2(pipeEnds[1], STDOUT_FILENO);
-        dup2(open(logPath.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, S_IRUSR | S_IWUSR), STDERR_FILENO);
-        turnInto("grovanta-server", {"--ends-with-windows"});
-    }
-    close(pipeEnds[1]);
-    char firstLetter = 0;
-    const bool isReady = read(pipeEnds[0], &firstLetter, 1) == 1;
-    close(pipeEnds[0]);
-    if (!isReady)
-        throw std::runtime_error(readFile(logPath).value_or("") + "The stand-in server did not start.");
-}
-
-void joinServer(const StandInSettings& standIn, FileLock& windows)
-{
-    FileLock start = FileLock::ofStart(standIn);
-    if (!windows.waitFor(FileLock::Kind::shared) || !start.waitFor(FileLock::Kind::sole))
-        throw std::runtime_error("Can't use the folder " + standInFolder(standIn));
-    const bool isRunning = !FileLock::ofServer(standIn).tryToTake(FileLock::Kind::sole);
-    if (!isRunning)
-        startServer(standIn);
 }
 
 // A device that has another player keeps him, and the level would go to somebody who isn't in the window.

@@ -43,8 +43,7 @@ class InviteInputOverlayClass final : public FormOverlay {
             mainPlayer.saveSetting(Setting::isInvited, false);
             complain(failure);
         };
-        gameLoad.validateInviteToken(codeField_->text(),
-                                     {didFinishLoading, offerReloadOr("Invite Code", failedToLoad)});
+        gameLoad.validateInviteToken(codeField_->text(), {didFinishLoading, failedToLoad});
     }
 
     Action completionCallback_;

@@ -1,0 +1,62 @@
+#include "server/JoinServer.h"
+
+#include "base/Files.h"
+#include "platform/Folders.h"
+
+#include <cstdio>
+#include <fcntl.h>
+#include <filesystem>
+#include <stdexcept>
+#include <unistd.h>
+
+namespace standin {
+
+namespace {
+
+// The server may outlive this window and its terminal, so it gets a session and a log of its own.
+pid_t startServer(const StandInSettings& standIn)
+{
+    const std::string logPath = standInFolder(standIn) + "server.log";
+    int pipeEnds[2];
+    if (pipe2(pipeEnds, O_CLOEXEC) != 0)
+        throw std::runtime_error("The stand-in server could not be started.");
+    const pid_t server = fork();
+    if (server == 0) {
+        setsid();
+        dup2(pipeEnds[1], STDOUT_FILENO);
+        dup2(open(logPath.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, S_IRUSR | S_IWUSR), STDERR_FILENO);
+        turnInto("grovanta-server", {"--ends-with-windows"});
+    }
+    close(pipeEnds[1]);
+    char firstLetter = 0;
+    const bool isReady = read(pipeEnds[0], &firstLetter, 1) == 1;
+    close(pipeEnds[0]);
+    if (!isReady)
+        throw std::runtime_error(readFile(logPath).value_or("") + "The stand-in server did not start.");
+    return server;
+}
+
+} // namespace
+
+void turnInto(const char* program, std::vector<std::string> words)
+{
+    std::string path = std::filesystem::read_symlink("/proc/self/exe").replace_filename(program);
+    std::vector<char*> arguments{path.data()};
+    for (std::string& word : words)
+        arguments.push_back(word.data());
+    arguments.push_back(nullptr);
+    execv(path.c_str(), arguments.data());
+    std::perror(path.c_str());
+    _exit(1);
+}
+
+pid_t joinServer(const StandInSettings& standIn, FileLock& windows)
+{
+    FileLock start = FileLock::ofStart(standIn);
+    if (!windows.waitFor(FileLock::Kind::shared) || !start.waitFor(FileLock::Kind::sole))
+        throw std::runtime_error("Can't use the folder " + standInFolder(standIn));
+    const bool isRunning = !FileLock::ofServer(standIn).tryToTake(FileLock::Kind::sole);
+    return isRunning ? 0 : startServer(standIn);
+}
+
+} // namespace standin

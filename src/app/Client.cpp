@@ -1,0 +1,43 @@
+#include "app/Client.h"
+
+#include "platform/SystemTransport.h"
+#include "scene/Stage.h"
+
+#include <csignal>
+#include <ctime>
+#include <random>
+
+namespace {
+
+std::unique_ptr<Window> openWindow(Window::Options options, const Folders& folders)
+{
+    options.iconFile = folders.art + "Icon@2x.png"; // not art
+    return Window::open(options);
+}
+
+} // namespace
+
+Client::Client(const RunOptions& options, BuildSettings settings)
+    : folders_(Folders::with(options.documents, temporary_.path())), window_(openWindow(options.window, folders_))
+{
+    if (!window_)
+        return;
+    // A closed socket or a full quota is a failed call, not the end of the game.
+    std::signal(SIGPIPE, SIG_IGN);
+    std::signal(SIGXFSZ, SIG_IGN);
+
+    Device device = Device::detect(folders_.documents, window_->pixelSize());
+    chooseStore(options.storeType, settings, device);
+    game_.emplace(Platform{.settings = settings,
+                           .device = device,
+                           .folders = folders_,
+                           .transport = makeSystemTransport(settings.standIn),
+                           .speaker = makeSystemSpeaker(folders_.art),
+                           .desktop = window_->makeDesktop(),
+                           .wallClock = [] { return Seconds(std::time(nullptr)); },
+                           .random = Random(std::random_device()())});
+    window_->setContentSize(stage.contentSize());
+    options.applyToGame();
+    game_->start();
+    loop_.emplace(*game_, *window_);
+}
