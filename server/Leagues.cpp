@@ -212,6 +212,20 @@ void endWeeks(Call& call)
     weeks.beginRunningWeek();
 }
 
+// Tells whoever plays in a league when the last hour of the week begins.
+void announceLastHour(Call& call, std::optional<bool>& wasLastHour)
+{
+    const bool isLastHour = endOfLeagueWeek(call) - call.now <= hour;
+    if (std::exchange(wasLastHour, isLastHour).value_or(true) || !isLastHour)
+        return;
+    for (const Account& player : peopleOnline(call))
+        if (player.leagueId != 0)
+            call.publish(channelOf(player.id),
+                         {{"push_message_type", "system_message"},
+                          {"text_en", "The leagues' week ends in an hour. Last chance to win seeds!"},
+                          {"text_fa", "یه ساعت دیگه هفتهٔ لیگ تموم می\u200Cشه. آخرین فرصت برای جمع کردن دونه!"}});
+}
+
 void winSeeds(Call& call, Seconds)
 {
     // After a long pause the old week is still open, and these seeds belong to the new one.
@@ -352,6 +366,8 @@ void addLeagues(Routes& routes)
     routes.post(API_FetchLeagueHistory, leagueHistory);
     routes.habit("win seeds", pauseBetweenWins, winSeeds);
     routes.everySecond(endWeeks);
+    routes.everySecond(
+        [wasLastHour = std::optional<bool>()](Call& call) mutable { announceLastHour(call, wasLastHour); });
 }
 
 } // namespace standin

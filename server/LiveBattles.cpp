@@ -390,7 +390,7 @@ void useAbility(Call& call, LiveBattleRecord& battle, LiveFighter& fighter, Acco
 
 void addLiveBattles(Routes& routes)
 {
-    routes.post(API_LiveBattle, withAccount(attack));
+    routes.post(API_Live_Battle, withAccount(attack));
     routes.post(API_LiveBattleAck, acknowledge);
     routes.post(API_LiveBattleChoose, inBattle(choose, false));
     routes.post(API_LiveBattleHelpJoin, withAccount(join));

@@ -20,6 +20,8 @@ namespace {
 
 constexpr int tomanPerDollar = 15'000;
 constexpr int popularItems[] = {13, 34};
+// Comes with avatars on top, as long as the player lacks any.
+constexpr int packWithAvatars = 14;
 
 // A pack's ratio says how much more it gives for the money than the smallest of its kind, which costs a dollar.
 int dollarsOf(const BaseShopItem& item)
@@ -68,10 +70,12 @@ Json giveItem(const BaseShopItem& item, Call& call, Account& account, Seconds or
     const std::int64_t base = item.baseCurrencyAmount;
     const std::int64_t usual = item.isNectar ? base : Rewards::goldAtLevel(call.tuning, account.level, base);
     const std::int64_t amount = usual + usual * weeklySale(then).percentFor(item.id, orderedAt) / 100;
-    if (!item.isNectar)
-        return giveGold(call, account, amount);
-    account.nectar += amount;
-    return Json::object();
+    if (item.isNectar) {
+        account.nectar += amount;
+        return Json::object();
+    }
+    Json reply = giveGold(call, account, amount);
+    return item.id == packWithAvatars ? reply.set("avatars", Json::from(grantAvatars(call, account))) : reply;
 }
 
 std::vector<Product> shopProducts()
@@ -115,8 +119,11 @@ Json describeItem(const Call& call, const Account& account, const BaseShopItem& 
                {currency + "_amount", item.baseCurrencyAmount},
                {currency + "_to_price_ratio", item.currencyToPriceRatio},
                {"popularity", Json::from(std::ranges::count(popularItems, item.id) > 0 ? MOST_POPULAR : REGULAR)}};
+    const bool lacksAvatars = !missingAvatars(account).empty();
     if (item.isAvatarPack)
-        entry.set("avatar_payment_available", !missingAvatars(account).empty());
+        entry.set("avatar_payment_available", lacksAvatars);
+    if (item.id == packWithAvatars)
+        entry.set("gives_avatar", lacksAvatars);
     return entry;
 }
 

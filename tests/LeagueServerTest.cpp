@@ -2,6 +2,7 @@
 #include "server/Admissions.h"
 #include "server/Inbox.h"
 #include "server/Leagues.h"
+#include "server/Presence.h"
 #include "tests/ScriptedBattles.h"
 #include "tests/TestGame.h"
 
@@ -102,6 +103,23 @@ TEST_F(LeagueServer, MissedWeeksEndOnceEachAndPayOnlyTheOneThatWasPlayed)
     ASSERT_EQ(
         std::ranges::count(messages, int(InboxKind::LeaguePrize), [](auto& m) { return m["message_type"].integer(); }),
         1);
+}
+
+TEST_F(LeagueServer, TheLastHourOfAWeekIsAnnouncedOnce)
+{
+    constexpr Seconds hour = 3600;
+    player.subscribe(channelOf(player.account().id));
+    const auto announcements = [&] {
+        return std::ranges::count(player.takeRecords(), "system_message",
+                                  [](const Json& record) { return record["push_message_type"].text(); });
+    };
+    skip(reload()["league_remaining_time"].int64() - hour - 1);
+    EXPECT_EQ(announcements(), 0);
+    skip(1);
+    EXPECT_EQ(announcements(), 1);
+    skip(1);
+    skip(hour);
+    EXPECT_EQ(announcements(), 0);
 }
 
 TEST_F(LeagueServer, NoLeagueEverRunsEmpty)

@@ -42,7 +42,7 @@ struct Fighter : ScriptedPlayer {
     Json attack(const Fighter& opponent)
     {
         post(API_FetchBattleOpponenet);
-        return post(API_LiveBattle, {{"opponent_id", opponent.id}});
+        return post(API_Live_Battle, {{"opponent_id", opponent.id}});
     }
     Json choose(int battle) { return post(API_LiveBattleChoose, {{"battle_id", battle}, {"choice", 1}}); }
     Json play(int battle, int card, int round)
@@ -232,7 +232,7 @@ TEST_F(LiveBattleServer, OnlyWhoeverIsThereAndFreeCanBeAttacked)
     EXPECT_EQ(std::ranges::count(third.takeRecords(), free), 1);
 
     defender.hangUp();
-    EXPECT_EQ(refusalOf(third.post(API_LiveBattle, {{"opponent_id", defender.id}})), "opponent is no longer online!");
+    EXPECT_EQ(refusalOf(third.post(API_Live_Battle, {{"opponent_id", defender.id}})), "opponent is no longer online!");
     attacker.changeAccount([](Call&, Account& account) { --account.level; });
     EXPECT_EQ(refusalOf(third.attack(attacker)), "opponent is no longer online!");
     EXPECT_EQ(refusalOf(attacker.attack(third)), toText(ErrorCode::LevelTooLow));
@@ -434,7 +434,7 @@ TEST_F(LiveBattleRivals, DefendThemselvesAndTalkAboutIt)
     for (const Json& entry : list.items()) {
         if (!speakers.empty())
             break;
-        const Json reply = sample.post(API_LiveBattle, {{"opponent_id", entry["id"]}});
+        const Json reply = sample.post(API_Live_Battle, {{"opponent_id", entry["id"]}});
         if (!reply["status"].boolean())
             continue;
         rival = entry["id"].integer();

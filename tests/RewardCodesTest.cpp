@@ -91,6 +91,21 @@ TEST(RewardCodes, AnInviteCodeCanBeTriedAgainAndLeavesTheTutorialWhereItIs)
     EXPECT_EQ(game.load({.invitationTicket = "melon"}).value().code, ErrorCode::TooLateForInvitation);
 }
 
+TEST(RewardCodes, AnInvitationWhoseAnswerIsLostComesWithTheReload)
+{
+    TestGame game({.player = TestGame::Who::Fresh, .others = standin::Others::Still});
+    const std::int64_t gold = mainPlayer.gold;
+    openRewards(game);
+    push(game, inviteButton);
+    game.answer(API_LoadPath, standin::Fault::Lost);
+    enterCode(game, "melon");
+    game.tap("Reload");
+    ASSERT_TRUE(comesHome(game));
+    EXPECT_GE(mainPlayer.gold, gold + Constants.Player_InviteeReward);
+    openRewards(game);
+    EXPECT_FALSE(game.shows(inviteButton));
+}
+
 TEST(RewardCodes, TheGiftIsToldInOneSentence)
 {
     TestGame game({.player = TestGame::Who::Rich});

@@ -141,6 +141,20 @@ TEST(Shop, FollowsThePlayersLevel)
     EXPECT_FALSE(canBuy(game, ShopItemId::HeroPack));
 }
 
+TEST(Shop, IsWholeForWhoeverRisesALevelInTheChat)
+{
+    TestGame game({.player = rich});
+    openShop(game, ShopParams::currencyTab);
+    const Names products = shelf(game);
+    game.tap("chatButton");
+    game.advance(300);
+    mainPlayer.level = 30;
+    game.tap("back");
+    game.advance(300);
+    EXPECT_EQ(scenes.currentPath(), ShopParams::scenePath);
+    EXPECT_EQ(shelf(game), products);
+}
+
 TEST(Shop, ScrollsToNectarAndShowsTheCurrencyOfEachEnd)
 {
     TestGame game({.player = rich});
@@ -177,6 +191,21 @@ TEST(Shop, GivesWhatTheCardOfAProductOnSalePromises)
     pressBuy(game, 33);
     game.advance(2000);
     EXPECT_EQ(game.text("currency.amount"), "1,380");
+}
+
+TEST(Shop, ShowsTheAvatarsThatComeWithAGoldPack)
+{
+    TestGame game({.player = rich, .store = "test"});
+    openShop(game, ShopParams::currencyTab);
+    EXPECT_TRUE(game.shows("item14.avatar"));
+    EXPECT_FALSE(game.shows("item13.avatar"));
+    const std::int64_t gold = mainPlayer.gold;
+    const std::size_t avatars = game.account().profile.ownedAvatars.size();
+    pressBuy(game, 14);
+    game.advance(2000);
+    EXPECT_GT(mainPlayer.gold, gold);
+    EXPECT_EQ(scenes.currentPath(), ShopAnimationParams::scenePath);
+    EXPECT_EQ(game.account().profile.ownedAvatars.size(), avatars + 3);
 }
 
 TEST(Shop, SellsPacksAndBoostsWithoutAPriceList)

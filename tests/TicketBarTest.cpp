@@ -60,7 +60,7 @@ protected:
         int attack(int opponentId)
         {
             post(API_FetchBattleOpponenet);
-            return post(API_LiveBattle, {{"opponent_id", opponentId}})["data"]["battle_id"].integer();
+            return post(API_Live_Battle, {{"opponent_id", opponentId}})["data"]["battle_id"].integer();
         }
 
         int id = 0;

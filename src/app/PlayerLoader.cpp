@@ -120,7 +120,7 @@ void PlayerLoader::send(LoadRequest request, bool isRestore)
 void PlayerLoader::onFailure(const Failure& failure)
 {
     if (failure.isUnanswered)
-        return callIfSet(endLoad().failedToLoad, Failure{"Network error"});
+        return callIfSet(endLoad().failedToLoad, Failure{"Network error", {}, true, failure.hasNeverLeft});
     stage.after(running_, replyPause, [this, failure] { callIfSet(endLoad().failedToLoad, failure); });
     loadingProgress.emit(answeredProgress);
 }

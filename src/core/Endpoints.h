@@ -45,8 +45,6 @@ inline constexpr char API_TURN_THE_WHEEL[] = "player/turnthewheel";
 inline constexpr char API_CLAIM_AD_REWARD[] = "player/claimadvertismentreward";
 inline constexpr char API_RegisterAchievements[] = "player/registerachievement";
 inline constexpr char API_TutorialStateSet[] = "player/tutorial";
-inline constexpr char API_Send_Log[] = "player/log";
-inline constexpr char API_SendLogEvents[] = "statistics/log";
 
 // Cards, heroes and buildings.
 inline constexpr char API_CooloffCard[] = "cards/cooloff";
@@ -65,7 +63,6 @@ inline constexpr char API_Scout[] = "battle/scout";
 inline constexpr char API_Battle[] = "battle/battle";
 inline constexpr char API_Quest[] = "battle/quest";
 inline constexpr char API_Live_Battle[] = "live-battle/livebattle";
-inline constexpr char API_LiveBattle[] = "live-battle/livebattle";
 inline constexpr char API_Live_Battle_help_[] = "live-battle/help";
 inline constexpr char API_Live_Battle_SetCard[] = "live-battle/setcardforlivebattle";
 inline constexpr char API_LiveBattleAck[] = "live-battle/livebattleack";
@@ -96,9 +93,7 @@ inline constexpr char API_BroadcastChiefMassage[] = "tribe/broadcast";
 inline constexpr char API_TribeCoach[] = "tribe/coach";
 inline constexpr char API_TribeReportChat[] = "tribe/reportchat";
 inline constexpr char API_FetchSystemMessages[] = "message/systemmessages";
-inline constexpr char API_FetchMessages[] = "message/systemmessages";
 inline constexpr char API_FetchTribeBroadcastMessages[] = "message/tribebroadcast";
-inline constexpr char API_SendMessage[] = "sendmessage.php";
 inline constexpr char API_FetchGlobalRankings[] = "ranking/global";
 inline constexpr char API_FetchLocalRankings[] = "ranking/local";
 inline constexpr char API_FetchRisingRanking[] = "ranking/rising";
@@ -126,6 +121,11 @@ inline constexpr char API_AuctionCreate[] = "auction/setcardforauction";
 
 inline constexpr char API_MyketGetUser[] = "liveops/myketgetuser";
 inline constexpr char API_MyketPostScore[] = "liveops/myketpostscore";
+
+// Nothing calls these: the log stays on the device, and what players write to each other goes through the hub.
+inline constexpr char API_Send_Log[] = "player/log";
+inline constexpr char API_SendLogEvents[] = "statistics/log";
+inline constexpr char API_SendMessage[] = "sendmessage.php";
 
 // The Sibche store's web service: relative to `Constants.Sibche_BaseURL`, and sent without the envelope.
 inline constexpr char API_GetVCBalance[] = "user/getvcbalance/client/iOS/";

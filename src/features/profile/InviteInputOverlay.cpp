@@ -43,7 +43,8 @@ class InviteInputOverlayClass final : public FormOverlay {
             mainPlayer.saveSetting(Setting::isInvited, false);
             complain(failure);
         };
-        gameLoad.validateInviteToken(codeField_->text(), {didFinishLoading, failedToLoad});
+        gameLoad.validateInviteToken(codeField_->text(),
+                                     {didFinishLoading, offerReloadOr("Invite Code", failedToLoad)});
     }
 
     Action completionCallback_;

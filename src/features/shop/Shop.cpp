@@ -35,12 +35,16 @@ class Shop final : public Screen, public ShopScreen {
 
     void show(Phase phase, const SceneParams& params) override
     {
-        // The level decides on tabs, packs and prices.
-        if (phase == Phase::Will && mainPlayer.level != level_) {
-            SKComponent.productList.reset();
-            addTabs();
+        if (phase == Phase::Will) {
+            // The level decides on tabs, packs and prices.
+            const bool hasNewLevel = mainPlayer.level != level_;
+            isNewVisit_ = hasNewLevel || !isReturn();
+            if (hasNewLevel) {
+                SKComponent.productList.reset();
+                addTabs();
+            }
         }
-        if (phase != Phase::Did || isReturn())
+        if (phase != Phase::Did || !isNewVisit_)
             return;
         const auto visit = params.as<ShopParams>();
         if (platform.device.isIOS())
@@ -155,6 +159,7 @@ class Shop final : public Screen, public ShopScreen {
 
     // For which the tabs were made.
     int level_ = 0;
+    bool isNewVisit_ = true;
     bool isTutorial_ = false;
     bool pointsAtHeroPack_ = false;
     Ref<ShopView> goldShop_;
