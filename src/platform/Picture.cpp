@@ -75,15 +75,25 @@ bool hasBearableSize(std::string_view bytes)
     return side && *side <= longestSide;
 }
 
+// Shares the bitmap's pixels.
+Surface surfaceOver(const Bitmap& bitmap, SDL_PixelFormatEnum format)
+{
+    return {SDL_CreateRGBSurfaceWithFormatFrom(const_cast<std::uint32_t*>(bitmap.pixels.data()), bitmap.width,
+                                               bitmap.height, 32, bitmap.width * 4, format),
+            SDL_FreeSurface};
+}
+
 std::optional<Bitmap> unpack(std::string_view contents)
 {
     const Surface file(IMG_Load_RW(SDL_RWFromConstMem(contents.data(), int(contents.size())), true), SDL_FreeSurface);
-    const Surface surface(file ? SDL_ConvertSurfaceFormat(file.get(), SDL_PIXELFORMAT_ARGB8888, 0) : nullptr,
-                          SDL_FreeSurface);
-    if (!surface)
+    if (!file)
         return {};
-    Bitmap bitmap{surface->w, surface->h, std::vector<std::uint32_t>(size_t(surface->w) * surface->h)};
-    SDL_PremultiplyAlpha(bitmap.width, bitmap.height, SDL_PIXELFORMAT_ARGB8888, surface->pixels, surface->pitch,
+    Bitmap bitmap{file->w, file->h, std::vector<std::uint32_t>(size_t(file->w) * file->h)};
+    const Surface surface = surfaceOver(bitmap, SDL_PIXELFORMAT_ARGB8888);
+    SDL_SetSurfaceBlendMode(file.get(), SDL_BLENDMODE_NONE);
+    if (!surface || SDL_BlitSurface(file.get(), nullptr, surface.get(), nullptr) != 0)
+        return {};
+    SDL_PremultiplyAlpha(bitmap.width, bitmap.height, SDL_PIXELFORMAT_ARGB8888, bitmap.pixels.data(), bitmap.width * 4,
                          SDL_PIXELFORMAT_ARGB8888, bitmap.pixels.data(), bitmap.width * 4);
     return bitmap;
 }
@@ -103,9 +113,7 @@ std::optional<Bitmap> Bitmap::load(const std::string& path)
 
 bool Bitmap::savePng(const std::string& path) const
 {
-    const Surface surface(SDL_CreateRGBSurfaceWithFormatFrom(const_cast<std::uint32_t*>(pixels.data()), width, height,
-                                                             32, width * 4, SDL_PIXELFORMAT_RGB888),
-                          SDL_FreeSurface);
+    const Surface surface = surfaceOver(*this, SDL_PIXELFORMAT_RGB888);
     return surface && IMG_SavePNG(surface.get(), path.c_str()) == 0;
 }
 

@@ -27,6 +27,7 @@ double renderedZoom(double zoom)
 
 void Renderer::draw(const DrawList& list, const Matrix& toPixels)
 {
+    textures_.prepare(list);
     toPixels_ = toPixels;
     drawIntoLayer(0);
     SDL_SetRenderDrawColor(renderer_, 0, 0, 0, 255);

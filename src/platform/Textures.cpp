@@ -2,10 +2,14 @@
 
 #include "base/Log.h"
 
+#include <atomic>
+#include <malloc.h>
+#include <thread>
+
 namespace {
 
-constexpr int framesBetweenSweeps = 120;
-constexpr double megabytesKept = 160;
+constexpr int idleFrames = 120;
+constexpr double megabytesKept = 64;
 constexpr int smallestLevel = 4;
 
 // A pink chequerboard that nobody takes for art.
@@ -37,28 +41,67 @@ Bitmap prepared(Bitmap bitmap, Textures::Look look, int halvings)
 
 } // namespace
 
+Textures::Textures(SDL_Renderer* renderer) : renderer_(renderer)
+{
+    // Large pictures come and go. In the heap they would leave holes, and each thread that reads some has a heap.
+    mallopt(M_MMAP_THRESHOLD, 1 << 20);
+    mallopt(M_ARENA_MAX, 1);
+}
+
 SDL_BlendMode premultipliedBlend()
 {
     return SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD,
                                       SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
 }
 
+void Textures::prepare(const DrawList& list)
+{
+    std::set<const Picture*> unknown;
+    for (const DrawItem& item : list) {
+        const auto* drawn = std::get_if<PictureDraw>(&item.content);
+        const auto* mask = std::get_if<MaskEnd>(&item.content);
+        if (const Picture* picture = drawn ? drawn->picture : mask ? mask->picture : nullptr)
+            if (!pictures_.contains(picture))
+                unknown.insert(picture);
+    }
+    read({unknown.begin(), unknown.end()});
+}
+
+void Textures::read(const std::vector<const Picture*>& pictures)
+{
+    std::vector<Bitmap> bitmaps(pictures.size());
+    std::atomic<size_t> next = 0;
+    const auto readNext = [&] {
+        for (size_t index = next++; index < pictures.size(); index = next++)
+            bitmaps[index] = pixelsOf(*pictures[index]);
+    };
+    {
+        std::vector<std::jthread> helpers;
+        for (size_t count = std::min<size_t>(pictures.size(), std::thread::hardware_concurrency()); count > 1; --count)
+            helpers.emplace_back(readNext);
+        readNext();
+    }
+    for (size_t index = 0; index < pictures.size(); ++index)
+        pictures_[pictures[index]] = {bitmaps[index].width, std::move(bitmaps[index]), frame_};
+}
+
 const Textures::Texture& Textures::of(const Picture& picture, Look look, double shownWidth)
 {
-    // Only the file knows its width. What is read to learn that serves for the first texture too.
-    std::optional<Bitmap> decoded;
-    const auto [width, isUnseen] = pixelWidths_.try_emplace(&picture);
-    if (isUnseen)
-        width->second = decoded.emplace(pixelsOf(picture)).width;
+    if (!pictures_.contains(&picture))
+        read({&picture});
+    PictureTextures& textures = pictures_[&picture];
+    textures.lastFrame = frame_;
 
     int level = 0;
-    while (level < smallestLevel && width->second / (2 << level) >= shownWidth * 0.95)
+    while (level < smallestLevel && textures.width / double(2 << level) >= shownWidth * 0.95)
         ++level;
 
-    const auto [entry, isNew] = pictures_.try_emplace({&picture, look, level});
-    if (isNew)
-        entry->second = upload(prepared(decoded ? std::move(*decoded) : pixelsOf(picture), look, level));
-    entry->second.lastFrame = frame_;
+    const auto [entry, isNew] = textures.versions.try_emplace({look, level});
+    if (isNew) {
+        Bitmap whole = textures.unused ? std::move(*textures.unused) : pixelsOf(picture);
+        textures.unused.reset();
+        entry->second = upload(prepared(std::move(whole), look, level));
+    }
     return entry->second;
 }
 
@@ -77,17 +120,20 @@ const Textures::Texture& Textures::of(const TextDraw& text, double scale)
 
 void Textures::endFrame()
 {
-    if (++frame_ % framesBetweenSweeps != 0)
+    const auto isIdle = [this](const auto& entry) { return entry.second.lastFrame < frame_ - idleFrames; };
+    if (++frame_ % idleFrames == 0)
+        std::erase_if(texts_, isIdle);
+    if (megabytes() <= megabytesKept)
         return;
-    const auto isIdle = [this](const auto& entry) { return entry.second.lastFrame < frame_ - framesBetweenSweeps; };
-    std::erase_if(texts_, isIdle);
-    if (megabytes() > megabytesKept)
-        std::erase_if(pictures_, isIdle);
+    // One a frame, for it takes its time to give back memory.
+    const auto oldest =
+        std::ranges::min_element(pictures_, {}, [](const auto& entry) { return entry.second.lastFrame; });
+    if (oldest != pictures_.end() && isIdle(*oldest))
+        pictures_.erase(oldest);
 }
 
 void Textures::clear()
 {
-    pixelWidths_.clear();
     pictures_.clear();
     texts_.clear();
 }
@@ -95,8 +141,9 @@ void Textures::clear()
 double Textures::megabytes() const
 {
     double pixels = 0;
-    for (const auto& [key, texture] : pictures_)
-        pixels += texture.pixels.width * texture.pixels.height;
+    for (const auto& [picture, textures] : pictures_)
+        for (const auto& [version, texture] : textures.versions)
+            pixels += texture.pixels.width * texture.pixels.height;
     for (const auto& [key, texture] : texts_)
         pixels += texture.pixels.width * texture.pixels.height;
     return pixels * 4 / (1 << 20);

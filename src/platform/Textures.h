@@ -4,7 +4,6 @@
 
 #include <SDL_render.h>
 #include <map>
-#include <tuple>
 
 // All that is drawn has its colours already multiplied by alpha, so that faded and filtered edges don't darken.
 SDL_BlendMode premultipliedBlend();
@@ -17,10 +16,12 @@ public:
     struct Texture {
         std::unique_ptr<SDL_Texture, decltype(&SDL_DestroyTexture)> handle{nullptr, SDL_DestroyTexture};
         Size pixels{};
-        int lastFrame = 0;
     };
 
-    explicit Textures(SDL_Renderer* renderer) : renderer_(renderer) {}
+    explicit Textures(SDL_Renderer* renderer);
+
+    // Reads the pictures of the list that aren't here yet, side by side on all cores.
+    void prepare(const DrawList& list);
 
     // `shownWidth` is in pixels. A picture that is shown much smaller than it is comes halved, or it would flicker.
     const Texture& of(const Picture& picture, Look look, double shownWidth);
@@ -31,16 +32,27 @@ public:
     double megabytes() const;
 
 private:
+    struct PictureTextures {
+        // In pixels. Only the file knows it.
+        int width = 0;
+        // As it was read, until the first texture is made of it.
+        std::optional<Bitmap> unused{};
+        int lastFrame = 0;
+        // By their look, and how often they are halved.
+        std::map<std::pair<Look, int>, Texture> versions{};
+    };
+
     struct TextTexture : Texture {
         TextDraw text{};
         double scale = 0;
+        int lastFrame = 0;
     };
 
+    void read(const std::vector<const Picture*>& pictures);
     Texture upload(const Bitmap& bitmap) const;
 
     SDL_Renderer* renderer_;
-    std::map<const Picture*, double> pixelWidths_;
-    std::map<std::tuple<const Picture*, Look, int>, Texture> pictures_;
+    std::map<const Picture*, PictureTextures> pictures_;
     std::multimap<const TextLayout*, TextTexture> texts_;
     int frame_ = 0;
 };
