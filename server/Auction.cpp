@@ -49,6 +49,13 @@ void tell(Call& call, const Account& player, Json news)
     call.publish(channelOf(player.id), news.set("last_bidder_id", player.id).set("last_bidder_gold", player.gold));
 }
 
+// Computer players trade with gold that they don't carry, or whoever outbids one could then rob him of it.
+void credit(Account& player, std::int64_t gold)
+{
+    if (!player.isComputer)
+        player.gold += gold;
+}
+
 // ---- Routes.
 
 using LotHandler = std::function<Answer(Call&, Account&, Lot&)>;
@@ -105,7 +112,7 @@ Answer bid(Call& call, Account& account, Lot& lot)
 
     auto outbid = call.database.find<Account>(lot.bidderId);
     if (outbid) {
-        outbid->gold += lot.price;
+        credit(*outbid, lot.price);
         call.database.save(*outbid);
     }
     lot.price = lot.nextPrice(call);
@@ -288,7 +295,7 @@ void closeLot(Call& call, Lot& lot, Account& seller, Account* buyer)
     if (buyer) {
         buyer->takeOver(card).lastUsedAt = 0;
         seller.removeCard(lot.cardId);
-        seller.gold += lot.price;
+        credit(seller, lot.price);
         for (const Interest& interest : call.database.where<Interest>("lot_id", lot.id))
             call.publish(channelOf(interest.playerId), news("auction_sold", lot));
     }

@@ -17,6 +17,9 @@ constexpr Seconds hour = 3600;
 
 // The first win of a day takes this part of the gold that the loser carries, the second half as much, and so on.
 constexpr std::int64_t lootDivisor = 10;
+// But never more than this times the square of his level. So whoever saves for something dear keeps most of it, and two
+// people who rob each other in turn don't multiply a fortune by their blessings and the golden hour.
+constexpr std::int64_t mostLoot = 40;
 // Of what a computer player has lost, half is back after this time.
 constexpr Seconds regrowthHalfLife = 2 * hour;
 
@@ -44,9 +47,9 @@ void countLostDefence(Call& call, BattleRecord& record)
 }
 
 // Gives the gold that the defender has lost, and tells him who has it. His account isn't saved.
-std::int64_t rob(Call& call, const Account& attacker, Account& defender)
+std::int64_t rob(Call& call, const Account& attacker, Account& defender, int wins)
 {
-    const std::int64_t loot = takeLoot(call, attacker.id, defender);
+    const std::int64_t loot = takeLoot(call, defender, wins);
     BattleRecord loser = BattleRecord::of(call, defender.id);
     countLostDefence(call, loser);
     call.database.save(loser);
@@ -110,16 +113,17 @@ Answer battle(Call& call, Account& account)
     const Lineup defence = defenceOf(call, *defender);
     const double challenge = challengeOf(call, account, defence.power());
     const bool isWon = attack.power() >= defence.power();
+    const int wins = isWon ? countWin(call, account.id, defender->id) : 0;
     Fights::Reward reward;
     if (isWon) {
-        reward = {.gold = rob(call, account, *defender),
+        reward = {.gold = rob(call, account, *defender, wins),
                   .xp = xpForWin(call.tuning, account.level, defence.power(), challenge)};
         call.database.save(*defender);
     }
     ++(isWon ? account.wonBattles : account.lostBattles);
 
     Json reply = attack.settle(isWon, reward);
-    if (const auto gain = scoreForLeague(call, account, isWon, challenge))
+    if (const auto gain = scoreForLeague(call, account, wins, challenge))
         describeLeague(call, account, *gain, reply);
     describeDefence(call, *defender, defence, reply);
     return reply.set("won_battle_num", account.wonBattles).set("lost_battle_num", account.lostBattles);
@@ -169,11 +173,17 @@ std::optional<Refusal> checkOpponent(const Call& call, const Account& attacker, 
     return {};
 }
 
-std::int64_t takeLoot(Call& call, int winnerId, Account& loser)
+int countWin(Call& call, int winnerId, int loserId)
 {
     BattleRecord winner = BattleRecord::of(call, winnerId);
-    const std::int64_t loot = loser.gold / lootDivisor / ++winner.winsByOpponent[loser.id];
+    const int wins = ++winner.winsByOpponent[loserId];
     call.database.save(winner);
+    return wins;
+}
+
+std::int64_t takeLoot(Call& call, Account& loser, int wins)
+{
+    const std::int64_t loot = std::min(loser.gold / lootDivisor, mostLoot * loser.level * loser.level) / wins;
     loser.gold -= loot;
     if (loser.isComputer) {
         BattleRecord record = BattleRecord::of(call, loser.id);
@@ -194,16 +204,16 @@ std::int64_t xpForWin(const Tuning& tuning, int level, std::int64_t rivalPower, 
     // Powers multiply as the game goes on, so their number of digits holds the reward back.
     const double digits =
         std::log(double(std::max<std::int64_t>(rivalPower, 1))) / std::log(tuning.Battle_XPDividerLogBase);
-    return wholeAmount(std::ceil(level * xpPerLevel * challenge * tuning.Battle_XPRewardMultiplier /
-                                 (tuning.Battle_XPDividerOffset + digits)));
+    return wholeAmount(std::ceil(Fights::experienceLevel(level) * xpPerLevel * challenge *
+                                 tuning.Battle_XPRewardMultiplier / (tuning.Battle_XPDividerOffset + digits)));
 }
 
-std::optional<LeagueGain> scoreForLeague(const Call& call, Account& account, bool isWon, double challenge)
+std::optional<LeagueGain> scoreForLeague(const Call& call, Account& account, int wins, double challenge)
 {
     if (account.leagueId == 0)
         return {};
-    const LeagueGain gain{.seeds = seedsFor(call, account, isWon, challenge),
-                          .bonus = isWon ? leagueBonus(account.leagueId) : 0};
+    const LeagueGain gain{.seeds = seedsFor(call, account, wins > 0, challenge),
+                          .bonus = wins > 0 ? leagueBonus(account.leagueId) / wins : 0};
     account.gold += gain.bonus;
     account.weeklyScore += gain.seeds;
     addTribeSeeds(call, account.tribeId, gain.seeds);
@@ -235,7 +245,7 @@ void raidWhileAway(Call& call, Account& account)
     for (Account& raider : raiders | std::views::take(std::min<Seconds>(absence / timePerRaid, mostRaids))) {
         if (bestAttack(call, raider).power() < defence.power() || isShielded(call, account.id))
             continue;
-        raider.gold += rob(call, raider, account);
+        raider.gold += rob(call, raider, account, countWin(call, raider.id, account.id));
         call.database.save(raider);
     }
 }

@@ -47,9 +47,10 @@ void tellRivals(Call& call, const Account& account);
 
 // Refuses unless the opponent stands on the attacker's last list, and may still be attacked.
 std::optional<Refusal> checkOpponent(const Call& call, const Account& attacker, const std::optional<Account>& defender);
-// The part of the loser's gold that the winner takes, which is less with each win of a day. The loser isn't saved, and
-// the winner isn't paid.
-std::int64_t takeLoot(Call& call, int winnerId, Account& loser);
+// Gives the winner's wins over that player on this day, with this one. Each pays less gold than the one before.
+int countWin(Call& call, int winnerId, int loserId);
+// The part of the loser's gold that the winner takes. The loser isn't saved, and the winner isn't paid.
+std::int64_t takeLoot(Call& call, Account& loser, int wins);
 // How hard a fight it was: the rival's power against the best that the player has, so that it doesn't pay to send a
 // weak deck.
 double challengeOf(const Call& call, const Account& account, std::int64_t rivalPower);
@@ -62,8 +63,8 @@ struct LeagueGain {
     // In gold, for a win.
     std::int64_t bonus = 0;
 };
-// Nothing for somebody without a league. The account isn't saved.
-std::optional<LeagueGain> scoreForLeague(const Call& call, Account& account, bool isWon, double challenge);
+// For a defeat, `wins` is 0. Nothing for somebody without a league. The account isn't saved.
+std::optional<LeagueGain> scoreForLeague(const Call& call, Account& account, int wins, double challenge);
 
 bool isShielded(const Call& call, int playerId);
 // Whether nothing but a shield could keep the one from attacking the other.

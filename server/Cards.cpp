@@ -58,9 +58,13 @@ Answer enhance(Call& call, Account& account)
         if (refusal)
             return *refusal;
 
+    const bool hadHero = !account.heroes.empty();
     const auto sacrifices = useUp(account, *ids);
     if (account.freeCardCount() < Account::deckSize)
         return Refusal{ErrorCode::TooFewCardsLeft};
+    // The shop would give him the next for nothing.
+    if (hadHero && account.heroes.empty())
+        return Refusal{ErrorCode::LastHero};
     OwnedCard& card = *account.card(cardId);
     card.power += CardPowers::enhancement(call.tuning, card.base(), sacrifices);
     if (card.power > card.base().powerLimit)

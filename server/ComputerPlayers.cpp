@@ -70,7 +70,7 @@ void giveHero(Call& call, Random& random, Account& account, double cardPower)
 void giveWealth(Call& call, Random& random, Account& account, double standing)
 {
     const Tuning& tuning = call.tuning;
-    account.gold = std::int64_t(random.real(100, 400) * account.level * account.level);
+    account.gold = std::int64_t(random.real(30, 120) * account.level * account.level);
     account.nectar = random.between(0, 5 * account.level);
     if (account.level >= tuning.UnlockLevel_Potions)
         account.potion = random.between(0, 20);

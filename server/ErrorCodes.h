@@ -60,6 +60,7 @@ inline constexpr int HeroLacksPotion = 625;
 inline constexpr int NoRoomForPotion = 626;
 inline constexpr int ItemAlreadyOwned = 627;
 inline constexpr int ItemNotUsable = 628;
+inline constexpr int LastHero = 629;
 
 inline constexpr int BuildingAtTopLevel = 630;
 inline constexpr int NoSuchBuilding = 631;

@@ -35,9 +35,10 @@ public:
 
     void payAll()
     {
+        wins_ = countWin(call_, winner_.id, loser_.id);
         // Whoever has stayed away neither wins gold nor loses it.
         if (winner_.isHere() && loser_.isHere())
-            change(loser_.id, [this](Account& loser) { loot_ = takeLoot(call_, winner_.id, loser); });
+            change(loser_.id, [this](Account& loser) { loot_ = takeLoot(call_, loser, wins_); });
         for (LiveFighter& fighter : battle_.fighters)
             change(fighter.id, [&](Account& account) { pay(fighter, account); });
     }
@@ -73,7 +74,7 @@ private:
         if (isWinner && fighter.isHere())
             payWinner(fighter, account, xpFactor * xpForWin(call_.tuning, account.level, rivals, challenge), share);
         if (fighter.isMain() && (fighter.isHere() || !isWinner))
-            if (const auto gain = scoreForLeague(call_, account, isWinner, challenge)) {
+            if (const auto gain = scoreForLeague(call_, account, isWinner ? wins_ : 0, challenge)) {
                 share.seeds = gain->seeds;
                 share.gold += gain->bonus;
                 bonus_ += gain->bonus;
@@ -144,6 +145,8 @@ private:
     const bool isAttackWon_;
     const LiveFighter& winner_;
     const LiveFighter& loser_;
+    // The winner's over the loser on this day.
+    int wins_ = 0;
     std::int64_t loot_ = 0;
     // The league's, which the main player has got before his helpers are paid.
     std::int64_t bonus_ = 0;

@@ -15,7 +15,7 @@ constexpr int listLength = 8;
 constexpr Seconds pauseBetweenLooks = 10;
 // The defences of a list, in shares of the asker's best attack. The weakest goes by the power that he is shown, or
 // behind a strong hero everybody would look too strong for him.
-constexpr double weakestMatch = 0.5;
+constexpr double weakestMatch = 0.2;
 constexpr double strongestMatch = 1.3;
 // For a beginner, until he has won once.
 constexpr double strongestFirstMatch = 0.8;

@@ -51,9 +51,12 @@ int findTrainee(Call& call)
         .id;
 }
 
+// The higher the trainer has risen, the more he is paid for them, and the longer they take.
 void enrol(Call& call, const Account& trainer, bool isQuick)
 {
-    const Seconds length = isQuick ? firstTraining : minute * call.random.between(shortestTraining, longestTraining);
+    const int level = Rewards::getLevelOfTrainerProgression(call.tuning, trainer.trainedPlayers);
+    const Seconds length =
+        isQuick ? firstTraining : minute * level * call.random.between(shortestTraining, longestTraining);
     Trainee trainee{findTrainee(call), trainer.id, call.now, call.now + length};
     call.database.save(trainee);
 }

@@ -16,9 +16,10 @@ constexpr Seconds pauseBetweenLooks = 5;
 constexpr Seconds reactionTime = 20;
 constexpr Seconds timeUntilSale = 2 * minute;
 
-// They bid up to so many times the card's power. The bidding begins at 6, and each bid adds 0.4. For a card of their
-// own kind they pay more than people get from them, so that nobody grows rich by selling on what he has just bought.
-constexpr double worthOfPeoplesCard = 7;
+// They bid up to so many times the card's power. The bidding begins at 6, and each bid adds 0.4. For a person's card
+// they make a single bid: whoever bids for one of theirs at the last moment gets it at that price, and must not grow
+// rich by selling it on.
+constexpr double worthOfPeoplesCard = 6.5;
 constexpr double worthOfOwnCard[] = {7.3, 7.7};
 
 // One of those who could use such a card, and has nothing to do with the lot.
@@ -54,10 +55,12 @@ bool bidOnce(Call& call, const Lot& lot)
     auto bidder = findTrader(call, lot.power, lot);
     if (!bidder)
         return false;
-    // He has sold something elsewhere.
-    bidder->gold = std::max(bidder->gold, lot.nextPrice(call));
-    call.database.save(*bidder);
-    return !actAs(call, bidder->id, bidForLot, {{"auction_id", lot.id}}).refusal;
+    // It comes from elsewhere, and never into his purse.
+    bidder->gold += lot.nextPrice(call);
+    return call.database.attempt([&] {
+        call.database.save(*bidder);
+        return !actAs(call, bidder->id, bidForLot, {{"auction_id", lot.id}}).refusal;
+    });
 }
 
 void offerCard(Call& call, const BaseCard& kind, Seconds timeLeft)

@@ -321,7 +321,7 @@ TEST_F(LoneTrader, SellsCardsHereAndAway)
     EXPECT_GT(lot(offered.id).bidCount, 0);
     pass(5 * minute);
     const std::int64_t price = lot(offered.id).price;
-    EXPECT_LE(price, 7 * offered.power);
+    EXPECT_LE(price, 6.4 * offered.power);
 
     AuctionItem{.id = offered.id}.sellNow({}, {});
     game.advance(200);
@@ -334,7 +334,7 @@ TEST_F(LoneTrader, SellsCardsHereAndAway)
     game.skip(90 * 24 * hour);
     game.load({.restoreKey = mainPlayer.restoreKey});
     EXPECT_FALSE(mainPlayer.card(second));
-    EXPECT_GT(lot(left.id).bidCount, 1);
+    EXPECT_GT(lot(left.id).bidCount, 0);
     EXPECT_GE(mainPlayer.gold, gold + price + lot(left.id).price);
     const std::int64_t after = mainPlayer.gold;
     pass(minute);
@@ -359,6 +359,28 @@ TEST_F(LoneTrader, HearsWhatHasHappenedMeanwhile)
         expectInStep();
     }
     EXPECT_EQ(mainPlayer.cards.size(), cards + 1);
+}
+
+// Nobody outbids him who bids and goes.
+TEST_F(LoneTrader, ACardSoldOnBringsNoMoreThanTheLowestPriceForIt)
+{
+    const auto lots = find({.by = AuctionSearch::By::Power});
+    const auto wanted = std::ranges::find_if(
+        lots, [](const AuctionItem& item) { return item.bidCount == 0 && item.remainingTime() > hour; });
+    ASSERT_NE(wanted, lots.end());
+    wanted->bid({}, {});
+    game.advance(100);
+    MessagePipe.removeHub();
+    pass(3 * minute);
+    const Lot bought = lot(wanted->id);
+    ASSERT_TRUE(game.account().cards.contains(bought.cardId));
+
+    game.load({.restoreKey = mainPlayer.restoreKey});
+    mainPlayer.card(bought.cardId)->auctionCard({}, {});
+    pass(10 * minute);
+    const Lot sold = game.server().database().where<Lot>("owner_id", mainPlayer.id).back();
+    EXPECT_GT(sold.bidCount, 0);
+    EXPECT_LE(sold.price, bought.price);
 }
 
 TEST_F(LoneTrader, FindsLotsBidsIsOutbidAndWins)

@@ -61,7 +61,7 @@ TEST_F(BattleServer, AListHasEightRivalsOfAllStrengthsAndWhoeverIsOnline)
         EXPECT_NE(entry["tribe_name"], load["tribe"]["name"]);
         powers.insert(entry["def_power"].int64());
     }
-    EXPECT_GE(*powers.begin(), best.shownPower / 2);
+    EXPECT_GE(*powers.begin(), best.shownPower / 5);
     EXPECT_LT(*powers.begin(), best.shownPower);
     EXPECT_GT(*powers.rbegin(), best.power() * 0.9);
     EXPECT_LE(*powers.rbegin(), best.power() * 1.3);
@@ -112,6 +112,14 @@ TEST_F(BattleServer, EachWinOfADayTakesLessOfThePurseUntilAShieldComes)
     EXPECT_EQ(attack(robber, victimId)["gold_added"].integer(), 826);
 }
 
+TEST_F(BattleServer, AFortuneLosesNoMoreThanTheLevelAllows)
+{
+    listOf(robber);
+    victim.changeAccount([](Call&, Account& account) { account.gold = 10'000'000; });
+    EXPECT_EQ(attack(robber, victimId)["gold_added"].integer(), 1000);
+    EXPECT_EQ(victim.account().gold, 9'999'000);
+}
+
 TEST_F(BattleServer, RefusesWhoMayNotBeAttacked)
 {
     EXPECT_EQ(attack(robber, victimId)["code"].integer(), ErrorCode::OpponentOutOfRange);
@@ -143,6 +151,7 @@ TEST_F(BattleServer, FromTheLeaguesLevelAWinBringsSeedsAndALossCostsOnlySeeds)
     EXPECT_GT(win["score_added"].integer(), 0);
     EXPECT_EQ(win["gold"].int64(), gold + win["gold_added"].int64() + win["league_bonus"].int64());
     EXPECT_EQ(win["gold"].int64(), robber.account().gold);
+    EXPECT_EQ(win["league_bonus"].integer(), 25) << "it is his second win over him";
 
     victim.changeAccount([](Call&, Account& account) { account.weeklyScore = 2; });
     const Account before = victim.account();

@@ -240,6 +240,7 @@ TEST_F(CardOperations, TheServerRefusesWhatIsNotAllowedAndNothingChanges)
         {enhancing(monster, {lemon.id, lemon.id}), ErrorCode::Inconsistency},
         {enhancing(monster, {9999}), ErrorCode::CardNotFound},
         {enhancing(monster, {ownedCard("Corn", 4).id}), ErrorCode::CardInBuilding},
+        {enhancing(monster, {hero.id, ownedCard("Xakhmi", 8).id, ownedCard("Zadovavo", 3).id}), ErrorCode::LastHero},
         {enhancing(lemon, {monster.id}), ErrorCode::CardAtPowerLimit},
         {nectarifying(monster), ErrorCode::NotEnoughNectar},
         {nectarifying(lemon), ErrorCode::Inconsistency},

@@ -57,7 +57,10 @@ TEST_F(LeagueServer, TenWinsReachTheTickAndAreStillGoodWhenTheWeekEnds)
     skip(4 * day);
     int seeds = 0;
     for (int wins = 0; wins < 10;) {
-        const Json reply = attack(player, weakestOf(listOf(player)));
+        auto rivals = listOf(player);
+        // Easy prey brings few seeds.
+        std::erase_if(rivals, [](const auto& entry) { return entry.second["power_ratio"].number() < 0.5; });
+        const Json reply = attack(player, weakestOf(rivals));
         ASSERT_TRUE(reply.has("outcome")) << reply.dump();
         wins += reply["outcome"].boolean();
         seeds += reply["score_added"].integer();

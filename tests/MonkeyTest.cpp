@@ -58,6 +58,22 @@ const std::vector<Errand> errands{
     {"/league", "ranks.row", "Profile", "close", "tab", "/olderWeek", "ranks.row"},
     {"/storeCompetition", "Done Button", "Sign up", "Back to the game"},
     {"/mail", "tab", "/Accept", "Done Button", "/Reject", "/Profile", "close"},
+    {"/mail", "tab", "trainerStatus", "Done Button", "/newTrainee", "/messageField", "/send"},
+    {"/tribe", "tab", "/donate", "/amount", "/giveGold", ".upgrade", "Done Button"},
+    {"/tribe", "tab", "members.row", "Profile", "close", "/playerName", "/visibility"},
+    {"/tribeRank", "tab", "ranks.row", "Profile"},
+    {"/openButton", "/settings", "/music", "/changeName", "/name", "change name"},
+    {"/openButton", "/settings", "/changeAccount", "Done Button", "/restoreKey", "/restore"},
+    {"/openButton", "/help", "back"},
+    {"/freeGold", "Done Button"},
+    {"/chanceBox", "Done Button", "Box", "/claim"},
+    {"/bundle", "/purchase", "/Pay"},
+    {"/rizazo", "/rizazo", "/rizazo"},
+    {"/chatButton", "/messageField", "/send", "chatLines.row"},
+    {"/cards", "collectionButton", "fruits.row", "/slot", "cardUI"},
+    {"/cards", "comboButton", "combos.row", "/sample"},
+    {"/social", "/avatar", "sets.set", "/avatar", "/accept"},
+    {"/social", "tab", "Reward Code Title", "/code", "/consume", "sets.row"},
 };
 
 std::vector<int> seeds()
@@ -142,6 +158,10 @@ protected:
         const Size screens[] = {{1136, 640}, {960, 640}, {1024, 640}, {1024, 768}};
         options.device.screen = random.pick(screens);
         options.language = random.chance(0.5) ? "fa" : "en";
+        // An iPhone has no back key.
+        const char* const stores[] = {"myket", "bazar", "parsian"};
+        if (random.chance(0.2))
+            options.store = random.pick(stores);
         // Only there does a failed check count as an error.
         if (random.chance(0.5))
             options.world->settings.buildType = "debug";
@@ -160,7 +180,7 @@ protected:
     void vary(standin::Call& call, Account& account)
     {
         const int quests[] = {9, 10, 29, 40, 130, 390};
-        const int levels[] = {6, 9, 14, 20};
+        const int levels[] = {6, 9, 14, 20, 50};
         if (random.chance(0.7)) {
             account.totalQuests = random.pick(quests);
             account.q = Quests::counterAt(account.totalQuests);
@@ -309,6 +329,7 @@ protected:
         for (int tries = 0; tries < 3 && std::ranges::none_of(errand, isInReach); ++tries)
             pressBack();
         for (const std::string& step : errand) {
+            game->advanceUntil([&] { return isInReach(step); }, 1000);
             const std::vector<Target> found = targets(step);
             if (found.empty())
                 continue;

@@ -185,9 +185,11 @@ TEST(QuestServer, HeroComboTribeAndBoostsAllCountAndAddUpOnTheClient)
 TEST(QuestServer, TheLastBossPaysThePromisedGoldAndEndsTheMap)
 {
     TestGame game({.player = TestGame::Who::Rich});
+    const int dragon = owned("Dragon").id;
+    game.changeAccount([dragon](Call&, Account& account) { account.card(dragon)->power = 10'000'000; });
     startAt(game, Quests::totalWorldsLevelNumbers);
     EXPECT_FALSE(QuestManager::isFinishedQuestMap());
-    EXPECT_GT(fight(game, questWith({owned("Dragon").id})).value().goldGain, Constants.QUEST_MAP_FINISHED_REWARD);
+    EXPECT_GT(fight(game, questWith({dragon})).value().goldGain, Constants.QUEST_MAP_FINISHED_REWARD);
     game.load();
     mainPlayer.totalQuests = 1;
     EXPECT_TRUE(QuestManager::isFinishedQuestMap());

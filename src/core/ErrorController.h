@@ -9,7 +9,7 @@
 class ErrorTexts {
 public:
     // Of the tables in assets/texts/. Raise it with every change to them, or a stored download will win over them.
-    static constexpr int builtInVersion = 100;
+    static constexpr int builtInVersion = 101;
 
     // `errorData` is the "data" of a refusal: its "code" and perhaps "arguments". Nothing if the code has no message.
     std::optional<std::string> getErrorMessage(const Json& errorData);

@@ -125,6 +125,11 @@ Strength strength(const Tuning& tuning, const Catalogue& catalogue, const Table<
     return result;
 }
 
+int experienceLevel(int playerLevel)
+{
+    return std::min(playerLevel, 12);
+}
+
 int giftRarity(int playerLevel)
 {
     // One level more from each of these on.

@@ -88,6 +88,8 @@ struct Reward {
     int potion = 0;
 };
 
+// What a fight teaches grows with the player's level, but only up to some level: from there on each takes longer.
+int experienceLevel(int playerLevel);
 // The level of the card that a player is given on reaching this level.
 int giftRarity(int playerLevel);
 

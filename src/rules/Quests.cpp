@@ -6,15 +6,19 @@ namespace Quests {
 
 namespace {
 
-// Each step of `q` pays a little more gold than the one before, and a quest is as strong as all that gold could have
-// made the player. With one step a quest, the whole map would fall to the first four cards.
-constexpr int stepsPerQuest = 8;
+// A quest's power is reckoned as if each step of `q` had brought the player a little more gold than the one before.
 constexpr double goldGrowthPerStep = 1.0 / 40;
+
+// With one step a quest, the whole map would fall to the first four cards.
+constexpr int stepsPerQuest = 8;
+// These fall to whoever plays on. Each later one takes more steps than the last, and soon asks for better cards.
+constexpr int easyQuests = 10 * numberOfEeachSubWorldLevels;
 
 // From this level on, a quest's power follows another curve.
 constexpr int veteranLevel = 80;
 
 constexpr double xpPerLevel = 1.5;
+constexpr int goldFactor = 4;
 constexpr int bossRewardFactor = 3;
 constexpr int treasureGoldFactor = 4;
 constexpr int bossNectar = 2;
@@ -62,7 +66,8 @@ std::int64_t power(const Tuning& tuning, int quest, int playerLevel, std::int64_
 
 std::int64_t counterAt(int quest)
 {
-    return 1 + std::int64_t(quest - 1) * stepsPerQuest;
+    const std::int64_t hardQuests = std::max(quest - 1 - easyQuests, 0);
+    return 1 + std::int64_t(quest - 1) * stepsPerQuest + hardQuests * hardQuests;
 }
 
 int next(const Tuning& tuning, int quest, bool isWon)
@@ -74,9 +79,8 @@ int next(const Tuning& tuning, int quest, bool isWon)
 
 Fights::Reward reward(const Tuning& tuning, int quest, int playerLevel)
 {
-    const double goldPerStep = tuning.Quest_InitialQuestGold + double(counterAt(quest)) * goldGrowthPerStep;
-    Fights::Reward reward{.gold = wholeAmount(goldPerStep * stepsPerQuest),
-                          .xp = wholeAmount(playerLevel * xpPerLevel)};
+    Fights::Reward reward{.gold = (tuning.Quest_InitialQuestGold + quest) * goldFactor,
+                          .xp = wholeAmount(Fights::experienceLevel(playerLevel) * xpPerLevel)};
     if (!isBoss(tuning, quest)) {
         reward.potion = playerLevel >= tuning.UnlockLevel_Potions && quest % questsPerPotion == 0 ? 1 : 0;
         return reward;
