@@ -14,6 +14,7 @@
 #include "server/Account.h"
 #include "server/Captcha.h"
 #include "tests/Launch.h"
+#include "tests/Learner.h"
 #include "ui/ZNNumberLabelView.h"
 
 #include <numeric>
@@ -176,6 +177,15 @@ protected:
         startGame();
     }
 
+    // Somebody with all lessons before him.
+    void beginAsBeginner()
+    {
+        options.language = random.chance(0.5) ? "fa" : "en";
+        options.player = TestGame::Who::None;
+        options.world->server.welcome(standin::Newcomers::Beginners);
+        startGame();
+    }
+
     // To the eve of whatever is rare: a boss, a new level, an empty purse, the end of a boost, a captcha.
     void vary(standin::Call& call, Account& account)
     {
@@ -226,6 +236,20 @@ protected:
     }
 
     // ---- His moves.
+
+    // Up to the first failure, on one kind of line. It is sound again at the end.
+    void playRound(bool maySpoil)
+    {
+        line = Line(random.between(0, maySpoil ? 2 : 1));
+        for (int moves = 0; moves < movesPerRound && !HasFailure(); ++moves) {
+            move();
+            if (--blockedFor == 0)
+                freeTheLine();
+            expectNothingAmiss();
+        }
+        line = Line::sound;
+        freeTheLine();
+    }
 
     void move()
     {
@@ -472,17 +496,8 @@ TEST_P(Monkey, BreaksNothing)
 {
     begin();
     for (int round = 0; round < roundCount; ++round) {
-        line = Line(random.between(0, 2));
-        for (int moves = 0; moves < movesPerRound; ++moves) {
-            move();
-            if (--blockedFor == 0)
-                freeTheLine();
-            expectNothingAmiss();
-            ASSERT_FALSE(HasFailure());
-        }
-
-        line = Line::sound;
-        freeTheLine();
+        playRound(true);
+        ASSERT_FALSE(HasFailure());
         ASSERT_TRUE(findsTheWayHome()) << game->tree();
         if (std::exchange(mayBeWrong, false)) {
             note("reload");
@@ -493,6 +508,25 @@ TEST_P(Monkey, BreaksNothing)
         game->advanceUntil([this] { return belongings().dump() == belongings(game->account()).dump(); }, 2000);
         ASSERT_EQ(belongings().dump(), belongings(game->account()).dump());
         expectHomeInOrder();
+    }
+}
+
+// Whatever he has pressed, the mentors lead him on as soon as he listens.
+TEST_P(Monkey, NeverLosesHisTeachers)
+{
+    constexpr int lessonOfLevelFive = 1800;
+    beginAsBeginner();
+    for (int round = 0; round < roundCount; ++round) {
+        playRound(false);
+        ASSERT_FALSE(HasFailure());
+        for (int tries = 0; tries < 10 && !phone.practice->screen.parts().empty(); ++tries)
+            pressBack();
+        const int lesson = TutorialManager2.tutorialId;
+        const auto hasLearnt = [lesson] {
+            return TutorialManager2.tutorialId > lesson || TutorialManager2.tutorialId >= lessonOfLevelFive;
+        };
+        Learner learner(*game);
+        ASSERT_TRUE(learner.playUntil(hasLearnt)) << learner.lastEntries() << game->tree();
     }
 }
 

@@ -157,6 +157,16 @@ TEST_F(StartScene, WhoeverHasAVillageCanRestoreItWhileAMentorSpeaks)
     ASSERT_TRUE(game.advanceUntil([&] { return game.canReach("restoreVillage"); }, 3000));
 }
 
+TEST_F(StartScene, MayBeLeftAsAMentorBeginsToSpeak)
+{
+    begin();
+    ASSERT_TRUE(game.advanceUntil([&] { return game.shows("mentor"); }));
+    game.advance(600);
+    scenes.gotoScene(HomeParams{});
+    game.advance(2000);
+    EXPECT_EQ(game.takeErrors(), std::vector<std::string>{});
+}
+
 TEST_F(StartScene, OnlyThoseWhoAreToHaveAHeroAtFirstChooseOne)
 {
     mainPlayer.heroTutorialAtFirst = mainPlayer.heroTutorialAtFirstAndSelected = false;

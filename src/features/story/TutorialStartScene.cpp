@@ -69,8 +69,10 @@ class TutorialStartScene final : public Scene {
 
     void hide(Phase phase) override
     {
-        if (phase == Phase::Did)
-            restoreButton_.remove();
+        if (phase != Phase::Did)
+            return;
+        offer_.end();
+        restoreButton_.remove();
     }
 
     void introduceTrainer(const Action& done)
