@@ -17,7 +17,6 @@ class AlertOverlayClass final : public ParentStandardBaseOverlayClass {
         checkAssert(!params.isAbsent(),
                     "Params needs to supplied, it should include title, text, (optional) buttonText", "AlertOverlay");
         const auto alert = params.as<AlertParams>();
-        mask->alpha = 0.7;
 
         const auto& panel = contentGroup->add<Panel>(
             {}, {.size = {alert.bgWidth, alert.bgHeight}, .title = Language.textOrKey(alert.title)});

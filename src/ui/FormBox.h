@@ -14,8 +14,6 @@ public:
         bool closesBeside = false;
         // With a topic there is a help button. The help leads back to the screen beneath, unless told otherwise.
         HelpParams help{};
-        // How opaque the mask around the box is.
-        double dimming = 0.5;
     };
 
     FormBox(Options options, Action onClose);

@@ -13,7 +13,6 @@ Form& FormOverlay::addBox(FormBox::Options options)
         backKey.claim(*this);
     if (options.closesBeside)
         mask->onTap = closer();
-    mask->alpha = options.dimming;
 
     box_ = contentGroup->add<FormBox>({}, std::move(options), closer());
     willShow.connect(life, [this](const SceneParams&) { fitBox(); });

@@ -66,9 +66,9 @@ void MoreView::addBubble(const Rect& box)
     const double edge = inwards > 0 ? box.left() : box.right();
     const double y = std::clamp(0.0, box.top() + cornerRoom, box.bottom() - cornerRoom);
     add<Shape>({edge + inwards * Panel::borderWidth, y},
-               {.size = {side, side}, .fill = Theme::overlayStrokeContentBG, .stroke = Theme::ink, .strokeWidth = 2})
+               {.size = {side, side}, .fill = Theme::overlayStrokeColor, .stroke = Theme::ink, .strokeWidth = 2})
         .rotation = 45;
-    bubble_ = add<Panel>(box.centre(), {.size = box.size(), .fill = Theme::overlayBackGroundColor});
+    bubble_ = add<Panel>(box.centre(), {.size = box.size()});
 }
 
 void MoreView::addButtons(const Rect& box, const std::vector<Button>& buttons)

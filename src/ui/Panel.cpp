@@ -8,12 +8,14 @@ namespace {
 constexpr double radius = 10;
 constexpr double margin = 10;
 constexpr double headingHeight = 27;
+constexpr double cornerInset = 8;
 
 } // namespace
 
-Panel::Panel(const Options& options) : BaseView(options.id), body_(Rect::around({}, options.size).grown(-margin))
+Panel::Panel(const Options& options)
+    : BaseView(options.id), size_(options.size), body_(Rect::around({}, options.size).grown(-margin))
 {
-    const Size size = options.size;
+    const Size size = size_;
     add<Shape>({0, 3}, {.size = size, .radius = radius, .fill = Color::black(0.25)});
     add<Shape>({}, {.size = size, .radius = radius, .fill = options.border, .stroke = Theme::ink, .strokeWidth = 2})
         .blockTouches();
@@ -32,4 +34,9 @@ Panel::Panel(const Options& options) : BaseView(options.id), body_(Rect::around(
     add<Line>({body_.left(), body_.top() + headingHeight - 4}, {.by = {body_.width, 0}, .color = options.border});
     body_.y += headingHeight;
     body_.height -= headingHeight;
+}
+
+Point Panel::corner(int side) const
+{
+    return {side * (size_.width / 2 - cornerInset), cornerInset - size_.height / 2};
 }

@@ -10,18 +10,22 @@ public:
         Size size{};
         // A heading with a line beneath it.
         std::string title{};
-        Color fill = Theme::overlayContentBG;
-        Color border = Theme::overlayStrokeContentBG;
+        Color fill = Theme::overlayBackGroundColor;
+        Color border = Theme::overlayStrokeColor;
         std::string id{};
     };
 
     static constexpr double borderWidth = 5;
+    static constexpr Size cornerButtonSize{30, 30};
 
     explicit Panel(const Options& options);
 
     // The room inside the border and below the heading, in the panel's own coordinates.
     Rect body() const { return body_; }
+    // The middle of a round button that reaches out of an upper corner: the left with -1, the right with 1.
+    Point corner(int side) const;
 
 private:
+    Size size_;
     Rect body_;
 };

@@ -24,7 +24,7 @@ ParentStandardBaseOverlayClass::ParentStandardBaseOverlayClass()
 void ParentStandardBaseOverlayClass::create(const SceneParams&)
 {
     mask = add<Shape>(stage.centre(), {.size = Stage::fullScreen, .fill = Theme::colorsSet::blackColor, .id = "mask"});
-    mask->alpha = 0.5;
+    mask->alpha = 0.6;
     mask->isHitTestable = true;
     mask->onTouch = [](const Touch& touch) {
         if (touch.phase == TouchPhase::Began)

@@ -80,9 +80,7 @@ void Screen::addBackdrop(const Backdrop& backdrop)
     frame_->toBack();
     frame_->add<Image>(stage.centre(), {.name = backdrop.picture, .size = Stage::fullScreen});
     if (backdrop.hasPanel)
-        frame_->add<Panel>(TopBar::contentCentre(), {.size = TopBar::contentArea().grown(Panel::borderWidth).size(),
-                                                     .fill = Palette::whiteColor,
-                                                     .border = Palette::greenColorSceneBorder});
+        frame_->add<Panel>(TopBar::contentCentre(), {.size = TopBar::contentArea().grown(Panel::borderWidth).size()});
 }
 
 TopBar* Screen::topBar() const

@@ -14,6 +14,7 @@ constexpr double margin = 5;
 constexpr double cornerRoom = 30;
 constexpr double separatorWidth = 3;
 constexpr double iconRoom = 52;
+constexpr double plainStart = 14;
 constexpr double fadedAlpha = 0.5;
 
 } // namespace
@@ -22,8 +23,8 @@ SideList::SideList(const Options& options) : BaseView(options.id + ".list"), onC
 {
     const Rect body = options.body;
     const auto at = [&](double x) { return Language.leadingEdge(body) + Point{Language.mirrorX(x), 0}; };
-    const auto press = [this](int index) {
-        if (chosen_)
+    const auto press = [this, always = options.canBePressedAtOnce](int index) {
+        if (always || chosen_)
             choose(index);
     };
     table = add<TableView>(at(rowSize.width / 2), {.size = {rowSize.width, body.height},
@@ -69,18 +70,20 @@ void SideList::render(Group& group, int index) const
         group.add<Image>({}, {.name = "cell_background.png", .size = size}).alpha = alpha;
 
     const double start = -size.width / 2;
-    group
-        .add<CachedImageView>({Language.mirrorX(start + iconRoom / 2), 0},
-                              {.name = row.icon, .size = row.iconSize, .id = group.id + ".icon"})
-        .alpha = alpha;
+    const double textStart = row.icon.empty() ? plainStart : iconRoom;
+    if (!row.icon.empty())
+        group
+            .add<CachedImageView>({Language.mirrorX(start + iconRoom / 2), 0},
+                                  {.name = row.icon, .size = row.iconSize, .id = group.id + ".icon"})
+            .alpha = alpha;
     const auto write = [&](const std::string& text, double y, double fontSize, const char* part) {
         group
-            .add<Text>({Language.mirrorX(start + iconRoom), y}, {.text = text,
-                                                                 .size = fontSize,
-                                                                 .color = Palette::darkBlueColor,
-                                                                 .maxWidth = size.width - iconRoom - margin,
-                                                                 .anchor = Language.leadingAnchor(),
-                                                                 .id = group.id + part})
+            .add<Text>({Language.mirrorX(start + textStart), y}, {.text = text,
+                                                                  .size = fontSize,
+                                                                  .color = Palette::darkBlueColor,
+                                                                  .maxWidth = size.width - textStart - margin,
+                                                                  .anchor = Language.leadingAnchor(),
+                                                                  .id = group.id + part})
             .alpha = alpha;
     };
     write(row.name, row.note.empty() ? 0 : -6, 12, ".name");

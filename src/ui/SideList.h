@@ -9,7 +9,7 @@ class SideList : public BaseView {
 public:
     struct Row {
         std::string name{};
-        // It may be one that has to be downloaded.
+        // It may be one that has to be downloaded, or none.
         std::string icon{};
         Size iconSize{36, 36};
         bool isFaded = false;
@@ -22,6 +22,8 @@ public:
         Rect body{};
         // A finger has come down on a row, which is chosen by then.
         std::function<void(int index)> onChoose{};
+        // Otherwise the rows can't be pressed until the page has chosen one.
+        bool canBePressedAtOnce = false;
         // The list is this with ".list", and its rows with ".row0", ".row1" and so on.
         std::string id{};
     };
@@ -35,7 +37,7 @@ public:
 
     // The choice stays as far as there is still such a row.
     void showRows(std::vector<Row> rows);
-    // The rows can't be pressed until the page has chosen one.
+    // None until the page or a finger has chosen one.
     std::optional<int> chosen() const { return chosen_; }
     // As a finger would.
     void choose(int index);

@@ -8,7 +8,7 @@
 
 Form& NameOverlay::addNameBox(bool isClosable)
 {
-    Form& form = addBox({.title = Language[title], .width = 300, .isClosable = isClosable, .dimming = 0.8});
+    Form& form = addBox({.title = Language[title], .width = 300, .isClosable = isClosable});
     nameField = form.addField({.id = "name"});
     helpLabel_ = form.addText({}, "helpLabel");
     helpLabel_->color = Theme::colorsSet::sharpRedColor;

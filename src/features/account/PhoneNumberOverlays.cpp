@@ -16,7 +16,7 @@ protected:
     void addStep(const char* title, std::string instruction)
     {
         title_ = title;
-        Form& form = addBox({.title = Language[title], .dimming = 0.8});
+        Form& form = addBox({.title = Language[title]});
         form.addText(std::move(instruction), "instruction");
         mobileField_ = form.addField({.isNumeric = true, .id = "mobileField"});
         form.addButton(

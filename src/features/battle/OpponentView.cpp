@@ -103,7 +103,7 @@ OpponentPortrait::OpponentPortrait() : BaseView("opponentPortrait")
     const double textWidth = nameBoxSize.width - 12;
     name_ = add<Text>({}, {.size = 16, .color = Palette::darkBlueColor, .maxWidth = textWidth, .id = "name"});
     tribeName_ = add<Text>({0, nameBoxY + 12},
-                           {.size = 12, .color = Palette::blackColor, .maxWidth = textWidth, .id = "tribeName"});
+                           {.size = 12, .color = Palette::darkBlueColor, .maxWidth = textWidth, .id = "tribeName"});
 }
 
 void OpponentPortrait::show(const Opponent* opponent)

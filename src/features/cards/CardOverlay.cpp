@@ -69,12 +69,8 @@ class CardOverlayClass final : public ParentStandardBaseOverlayClass {
 
         mask->onTap = closer();
         backKey.claim(*this, "hideOverlay");
-        const Rect body = contentGroup
-                              ->add<Panel>({}, {.size = panelSize,
-                                                .title = Language["Card Details"],
-                                                .fill = Palette::whiteColor,
-                                                .border = Palette::greenColorSceneBorder})
-                              .body();
+        panel_ = contentGroup->add<Panel>({}, {.size = panelSize, .title = Language["Card Details"]});
+        const Rect body = panel_->body();
         addCornerButton(-1, "BattleItems/close.png", "close", closer());
         contentGroup->add<CardView>({body.left() + cardRoom.width / 2, body.centre().y},
                                     {.size = CardSize::big,
@@ -122,9 +118,9 @@ class CardOverlayClass final : public ParentStandardBaseOverlayClass {
     // On the panel's top left corner for a `side` of -1, on its top right for 1.
     void addCornerButton(int side, const char* imageName, const char* id, Action onRelease)
     {
-        constexpr double inset = 21;
-        contentGroup->add<ZNButtonView>({side * (panelSize.width / 2 - inset), inset - panelSize.height / 2},
-                                        {.imageName = imageName, .onRelease = onRelease, .id = id});
+        contentGroup->add<ZNButtonView>(
+            panel_->corner(side),
+            {.imageName = imageName, .size = Panel::cornerButtonSize, .onRelease = onRelease, .id = id});
     }
 
     ZNButtonView& addButton(const char* key, Action onRelease)
@@ -197,6 +193,7 @@ class CardOverlayClass final : public ParentStandardBaseOverlayClass {
     UserCard card_;
     // What is still free beside the card.
     Rect column_;
+    Ref<Panel> panel_;
     Ref<ZNButtonView> enhanceButton_;
     Ref<ZNButtonView> evolveButton_;
     // A lesson waits for the press of one of them.

@@ -4,16 +4,13 @@
 #include "data/GameData.h"
 #include "model/Player.h"
 #include "scene/Shape.h"
-#include "scene/TableView.h"
 #include "ui/Screen.h"
+#include "ui/SideList.h"
 
 namespace {
 
-constexpr Size rowSize{127, 39};
-constexpr double listMargin = 4;
 constexpr double pageMargin = 14;
 constexpr double headingHeight = 42;
-constexpr Color chosenTint = Color::hex(0xffe27a);
 
 // Those that are offered, in the order of their names.
 std::vector<int> listTopics()
@@ -32,10 +29,18 @@ class HelpScene final : public Screen {
     void create(const SceneParams&) override
     {
         const Rect body = addNavigationBar({.title = Language["Help"]});
-        const Size column{rowSize.width + 2 * listMargin, body.height};
-        addList({Language.mirrorX((column.width - body.width) / 2), 0}, column);
-        addPage(Rect::around({Language.mirrorX(column.width / 2), 0},
-                             {body.width - column.width - 2 * pageMargin, body.height}));
+        const auto showTopic = [this](int index) {
+            title_->setText(topicAt(index).name);
+            text_->setText(topicAt(index).description);
+        };
+        list_ = content->add<SideList>(
+            {}, {.body = body, .onChoose = showTopic, .canBePressedAtOnce = true, .id = "help_tableview"});
+        const Rect page = list_->rest();
+        addPage(Rect::around(page.centre(), {page.width - 2 * pageMargin, page.height}));
+        std::vector<SideList::Row> rows;
+        for (const int id : topics_)
+            rows.push_back({.name = gameData.fullHelpChunks().at(id).name});
+        list_->showRows(std::move(rows));
     }
 
     void show(Phase phase, const SceneParams& params) override
@@ -45,7 +50,6 @@ class HelpScene final : public Screen {
         // The school may have opened to the player, or closed.
         if (listTopics() != topics_) {
             topics_ = listTopics();
-            chosen_ = -1;
             create({});
         }
         gameData.updateGoldenTimeContent();
@@ -55,22 +59,9 @@ class HelpScene final : public Screen {
             navBar->previousScene = wayBackTo(visit.previousScene);
         if (const auto found = std::ranges::find(topics_, visit.helpId); found != topics_.end()) {
             const int index = int(found - topics_.begin());
-            choose(index);
-            list_->scrollToRow(index - int(list_->height() / rowSize.height / 2));
+            list_->choose(index);
+            list_->table->scrollToRow(index - 3);
         }
-    }
-
-    void addList(Point middle, Size size)
-    {
-        content->add<Shape>(middle, {.size = size, .radius = 6, .fill = Palette::lightBlueColor});
-        list_ = content->add<TableView>(middle, {.size = size,
-                                                 .rowLength = rowSize.height,
-                                                 .rowCount = int(topics_.size()),
-                                                 .startMargin = listMargin,
-                                                 .endMargin = listMargin,
-                                                 .onRowRender = [this](Group& row, int index) { fillRow(row, index); },
-                                                 .onRowPress = [this](int index) { choose(index); },
-                                                 .id = "help_tableview"});
     }
 
     void addPage(const Rect& room)
@@ -95,35 +86,10 @@ class HelpScene final : public Screen {
              .id = "helpText"});
     }
 
-    void fillRow(Group& row, int index) const
-    {
-        row.removeChildren();
-        auto& cell = row.add<Image>({}, {.name = "General/GV-smallCellBG.png", .size = rowSize});
-        if (index == chosen_)
-            cell.tint = chosenTint;
-        row.add<Text>({}, {.text = topicAt(index).name,
-                           .size = 14,
-                           .font = Font::Title,
-                           .color = Palette::darkBlueColor,
-                           .maxWidth = rowSize.width - 16});
-    }
-
-    void choose(int index)
-    {
-        title_->setText(topicAt(index).name);
-        text_->setText(topicAt(index).description);
-        // Not by reloading the list, which would take the row from under the finger.
-        for (const int changed : {std::exchange(chosen_, index), index})
-            if (Group* row = list_->row(changed))
-                fillRow(*row, changed);
-    }
-
     const HelpTopic& topicAt(int index) const { return gameData.fullHelpChunks().at(topics_[index]); }
 
     std::vector<int> topics_ = listTopics();
-    // A place in the list.
-    int chosen_ = -1;
-    Ref<TableView> list_;
+    Ref<SideList> list_;
     Ref<Text> title_;
     Ref<Text> text_;
 };

@@ -73,15 +73,12 @@ class ItemInfoOverlayClass final : public ParentStandardBaseOverlayClass {
         if (!checkValidityAssert(item, "An item needs to be provided in the params field.", "ItemInfoOverlay"))
             return scenes.hideOverlay();
 
-        Rect body = contentGroup
-                        ->add<Panel>({}, {.size = panelSize,
-                                          .title = item->name,
-                                          .fill = Palette::whiteColor,
-                                          .border = Palette::greenColorSceneBorder})
-                        .body();
-        contentGroup->add<ZNButtonView>(
-            {21 - panelSize.width / 2, 21 - panelSize.height / 2},
-            {.imageName = "BattleItems/close.png", .size = {30, 30}, .onRelease = closer(), .id = "close"});
+        const auto& panel = contentGroup->add<Panel>({}, {.size = panelSize, .title = item->name});
+        Rect body = panel.body();
+        contentGroup->add<ZNButtonView>(panel.corner(-1), {.imageName = "BattleItems/close.png",
+                                                           .size = Panel::cornerButtonSize,
+                                                           .onRelease = closer(),
+                                                           .id = "close"});
         body.height -= bottomHeight;
         addDetails(*item, body);
         addBottom(*item, Rect{body.left(), body.bottom() + 4, body.width, bottomHeight - 4});

@@ -56,8 +56,8 @@ void FactTable::createTableRowView(Group& view, const Rect& room, const Row& row
     view.add<Shape>({}, {.size = room.size(),
                          .radius = radius,
                          .fill = Palette::whiteColor,
-                         .stroke = Palette::darkBlueColor,
-                         .strokeWidth = 1});
+                         .stroke = Theme::overlayStrokeContentBG,
+                         .strokeWidth = 1.5});
     view.add<Shape>(along(labelWidth / 2),
                     {.size = {labelWidth - 4, room.height - 4}, .radius = radius - 2, .fill = Palette::lightBlueColor});
     view.add<Text>(along(labelWidth / 2), {.text = Language[row.key],
@@ -69,7 +69,7 @@ void FactTable::createTableRowView(Group& view, const Rect& room, const Row& row
     const double textWidth = valueWidth - 2 * padding;
     view.add<Text>(along(labelWidth + valueWidth / 2), {.text = row.value.empty() ? Language["_"] : row.value,
                                                         .size = options_.fontSize,
-                                                        .color = Palette::blackColor,
+                                                        .color = Palette::darkBlueColor,
                                                         .width = breaks ? textWidth : 0,
                                                         .maxWidth = textWidth,
                                                         .maxHeight = room.height,

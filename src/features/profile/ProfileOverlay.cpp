@@ -16,7 +16,7 @@ class ProfileOverlay final : public FormOverlay {
     {
         const auto player = params.as<ProfileParams>();
         const Size size = ProfileView::pageSize() * profileViewScale;
-        Form& form = addBox({.title = player.name, .width = size.width + 40, .closesBeside = true, .dimming = 0.7});
+        Form& form = addBox({.title = player.name, .width = size.width + 40, .closesBeside = true});
         form.addRow(size.height).add<ProfileView>({}, player.id, true).setScale(profileViewScale);
 
         stage.moveFrom(*contentGroup, {.time = fadeTime, .alpha = 0});

@@ -34,7 +34,6 @@ class SelectAvatarOverlayClass final : public PickerOverlay {
                       addGrid(row, {Language.mirrorX((form.rowWidth() - gridWidth) / 2), 0});
                       addSetList(row, {Language.mirrorX((setRowSize.width - form.rowWidth()) / 2), 0});
                   });
-        mask->alpha = 0.7;
     }
 
     void addGrid(Group& row, Point place)

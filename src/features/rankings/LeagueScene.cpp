@@ -9,7 +9,7 @@
 #include "features/tutorial/TutorialHosts.h"
 #include "features/tutorial/TutorialManager2.h"
 #include "model/Player.h"
-#include "scene/Shape.h"
+#include "ui/Label.h"
 #include "ui/Screen.h"
 #include "ui/ZNNumberLabelView.h"
 
@@ -92,9 +92,7 @@ class MyLeague final : public TabContentView {
         const double width = std::min(room.width, room.height * League_Info_Image_Width / League_Info_Image_Height);
         const Rect picture =
             Rect::around(body.centre(), {width, width * League_Info_Image_Height / League_Info_Image_Width});
-        add<Shape>(picture.centre(),
-                   {.size = picture.size(), .radius = 16, .fill = Palette::leagueInfoBackgroundColor});
-        add<Image>(picture.centre(), {.name = "League/League_Info_BG.png", .size = picture.size()}).alpha = 0.4;
+        add<Image>(picture.centre(), {.name = "League/League_Info_BG.png", .size = picture.size()});
         // The stairs rise from where reading begins, and leave room for two lines above the lowest.
         add<Image>(picture.centre(), {.name = "League/League_Info_FG.png", .size = picture.size()}).xScale =
             Language.mirrorX(1);
@@ -108,14 +106,12 @@ class MyLeague final : public TabContentView {
 
     void addBonus(Point start, const char* caption, std::int64_t gold, const char* name)
     {
-        const auto& text = add<Text>(start, {.text = Language[caption] + ": ",
-                                             .size = 12,
-                                             .color = Theme::colorsSet::blackColor,
-                                             .maxWidth = 130,
-                                             .anchor = Language.leadingAnchor()});
+        const auto& text = add<Label>(
+            start, {.text = Language[caption] + ": ", .size = 13, .maxWidth = 130, .anchor = Language.leadingAnchor()});
         add<ZNGoldLabelView>(start + Point{Language.mirrorX(text.width() + 8), 0},
                              {.value = gold,
                               .fontSize = 13,
+                              .labelColor = Theme::colorsSet::whiteColor,
                               .image = "BattleItems/GV-Outcome-gold.png",
                               .anchor = Language.leadingAnchor(),
                               .id = name});

@@ -33,7 +33,7 @@ DailyRewardItemView::DailyRewardItemView(const Options& options) : BaseView(conc
     add<ZNGoldLabelView>(at(height * 1.2),
                          {.value = options.rewardAmount,
                           .fontSize = 14,
-                          .labelColor = isRich ? Theme::colorsSet::sharpRedColor : Theme::colorsSet::darkBlueColor,
+                          .labelColor = isRich ? Theme::gainedAttributeColor : Theme::colorsSet::darkBlueColor,
                           .showSign = true,
                           .maxWidth = 56,
                           .image = "BattleItems/GV-Outcome-gold.png",

@@ -53,10 +53,8 @@ class DailyRewardsOverlayClass final : public ParentStandardBaseOverlayClass {
         if (Build::_isFillterSupport)
             contentGroup->add<Sunbeam>(boxPlace, {.radius = 380, .color = Theme::colorsSet::sunshineColor});
 
-        auto& box = contentGroup->add<Panel>(boxPlace, {.size = boxSize,
-                                                        .title = Language["Daily Rewards Overlay Title"],
-                                                        .fill = Theme::overlayBackGroundColor,
-                                                        .border = Theme::overlayStrokeColor});
+        auto& box =
+            contentGroup->add<Panel>(boxPlace, {.size = boxSize, .title = Language["Daily Rewards Overlay Title"]});
         const Rect body = box.body();
         const double stripTop = body.bottom() - rowCount * rowSize.height;
         box.add<Text>({0, (body.top() + stripTop) / 2}, {.text = Language["Daily Rewards Desc"],

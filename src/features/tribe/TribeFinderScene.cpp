@@ -131,7 +131,7 @@ private:
         row.add<Text>(at(nameStart + nameWidth + margin + descriptionWidth / 2),
                       {.text = Toolbox::shortened(tribe.description, 100),
                        .size = 10,
-                       .color = Palette::blackColor,
+                       .color = Palette::darkBlueColor,
                        .width = descriptionWidth,
                        .align = Align::Start,
                        .maxHeight = rowHeight - 10});
