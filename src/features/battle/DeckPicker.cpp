@@ -44,7 +44,7 @@ Rating ratingOf(const Opponent& opponent)
 
 DeckPicker::DeckPicker(const Options& options)
     : CardPicker({.size = options.size,
-                  .startMargin = Screen::chatButtonRoom,
+                  .leftRoom = Screen::chatButtonRoom,
                   .buttonLabel = Language["attack"],
                   .buttonId = "attack",
                   .onAccept = options.onAttack,

@@ -1,10 +1,12 @@
 #include "features/cards/CardList.h"
 
+#include "core/Language.h"
+
 namespace {
 
 // A medium card with the room around it.
 constexpr double rowHeight = 138;
-constexpr double endMargin = 3;
+constexpr double rightRoom = 3;
 
 } // namespace
 
@@ -17,14 +19,16 @@ void CardList::show(CardUtils::Rows rows)
 {
     rows_ = std::move(rows);
     views_.clear();
+    const bool isReversed = Language.isLanguageRightToLeft();
     // Made anew, for the width of a card changes with the player's level.
     scroller.remove();
     scroller = add<TableView>({}, {.size = options_.size,
                                    .axis = Axis::Horizontal,
+                                   .isReversed = isReversed,
                                    .rowLength = CardView::mediumPitch() * cardScale_,
                                    .rowCount = int(std::max(rows_.upper.size(), rows_.lower.size())),
-                                   .startMargin = options_.startMargin,
-                                   .endMargin = endMargin,
+                                   .startMargin = isReversed ? rightRoom : options_.leftRoom,
+                                   .endMargin = isReversed ? options_.leftRoom : rightRoom,
                                    .onRowRender = [this](Group& column, int index) { addColumn(column, index); }});
 }
 

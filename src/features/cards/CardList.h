@@ -12,7 +12,8 @@ public:
         Size size{};
         // Of a card that comes into sight.
         std::function<CardView::Options(int cardId)> optionsFor{};
-        double startMargin = 3;
+        // Free room at the left end, which is the last one in Persian.
+        double leftRoom = 3;
         std::string id = "cardList";
     };
 

@@ -28,7 +28,7 @@ CardPicker::CardPicker(Options options)
     const Size size = options.size;
     list = add<CardList>({-columnWidth / 2, 0}, {.size = {size.width - columnWidth, size.height},
                                                  .optionsFor = [this](int cardId) { return listCard(cardId); },
-                                                 .startMargin = options.startMargin});
+                                                 .leftRoom = options.leftRoom});
 
     column = add<Group>({(size.width - columnWidth) / 2, 0});
     column->add<Shape>({}, {.size = {columnWidth, size.height}, .radius = 6, .fill = Palette::lightBlueColor})

@@ -17,7 +17,7 @@ class CardPicker : public BaseView {
 public:
     struct Options {
         Size size{};
-        double startMargin = 3;
+        double leftRoom = 3;
         std::string buttonLabel{};
         std::string buttonId{};
         Action onAccept{};

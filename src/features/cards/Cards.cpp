@@ -26,8 +26,7 @@ class Cards final : public Screen, public CardsScreen {
         tutorialHosts.host(*this);
         didShow.connect(life, [] { TutorialManager::checkForTutorial("Cards"); });
         const Rect room = addNavigationBar({.title = Language["Cards"], .helpId = helpId});
-        list_ =
-            content->add<CardList>({}, {.size = room.size(), .optionsFor = listCard, .startMargin = chatButtonRoom});
+        list_ = content->add<CardList>({}, {.size = room.size(), .optionsFor = listCard, .leftRoom = chatButtonRoom});
         addButtons();
         offerTutorialActions();
         addChatButton([this] { return buttons_->isVisible; });

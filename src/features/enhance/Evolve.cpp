@@ -38,12 +38,14 @@ class Evolve final : public ImprovementScreen {
         addChatButton([this] { return !isTutorial(); });
         tutorialHosts.host(*this);
 
+        const bool isReversed = Language.isLanguageRightToLeft();
         row_ = content->add<TableView>({-panelWidth / 2, 0},
                                        {.size = {room.width - panelWidth, room.height},
                                         .axis = Axis::Horizontal,
+                                        .isReversed = isReversed,
                                         .rowLength = cardPitch,
-                                        .startMargin = chatButtonRoom,
-                                        .endMargin = 3,
+                                        .startMargin = isReversed ? 3 : chatButtonRoom,
+                                        .endMargin = isReversed ? chatButtonRoom : 3,
                                         .onRowRender = [this](Group& place, int index) { addTwin(place, index); },
                                         .id = "twins"});
         auto& panel = content->add<Group>({room.right() - panelWidth / 2, 0});

@@ -39,14 +39,16 @@ class ReceivedScene final : public Screen {
 
     void addCards(const std::vector<int>& cardIds, const Rect& body)
     {
-        auto& scroller =
-            content->add<ScrollView>({}, {.size = body.size(), .axis = Axis::Horizontal, .id = "receivedCards"});
+        auto& scroller = content->add<ScrollView>({}, {.size = body.size(),
+                                                       .axis = Axis::Horizontal,
+                                                       .isReversed = Language.isLanguageRightToLeft(),
+                                                       .id = "receivedCards"});
         const double height = CardView::showNewSeriesOfCards() ? newArtHeight : body.height - 2 * gap;
         auto& row = scroller.content.add<Group>({0, body.height / 2});
         double length = gap;
         for (const int cardId : cardIds) {
             auto& card = row.add<CardView>({}, {.size = CardSize::big, .cardId = cardId, .cardHeight = height});
-            card.x = length + card.width() / 2;
+            card.x = Language.mirrorX(length + card.width() / 2);
             length += card.width() + gap;
             stage.moveFrom(card, {.time = 350,
                                   .delay = dealPause * row.indexOf(card),
@@ -55,7 +57,7 @@ class ReceivedScene final : public Screen {
                                   .alpha = 0,
                                   .easing = Easing::outBack});
         }
-        row.x = std::max(0.0, body.width - length) / 2;
+        row.x = Language.mirrorX(std::max(0.0, body.width - length) / 2);
         scroller.setScrollLength(length);
     }
 };
