@@ -94,9 +94,13 @@ CardView::Options CardPicker::listCard(int cardId)
 // The figures stand on the button, and the slots fill what is left beneath the title.
 void CardPicker::layOutColumn()
 {
-    const double bottom = FigureRow::stack(figures_, room_.bottom() - buttonSize.height - gap, gap);
+    // Above the slots, for a mentor who explains the figures stands at the foot.
+    const double figuresTop = room_.top() + titleHeight;
+    const double figuresHeight = -FigureRow::stack(figures_, 0, gap);
+    FigureRow::stack(figures_, figuresTop + figuresHeight - gap, gap);
     heroSlot->isVisible = heroes_ == Heroes::inOwnSlot;
-    const Rect room = Rect::spanning({room_.left(), room_.top() + titleHeight}, {room_.right(), bottom - gap});
+    const Rect room = Rect::spanning({room_.left(), figuresTop + figuresHeight},
+                                     {room_.right(), room_.bottom() - buttonSize.height - 2 * gap});
     allSlots_->setScale(1);
     allSlots_->shrinkToFit(room.size());
     allSlots_->setPosition(room.centre() - allSlots_->localBounds().centre() * allSlots_->xScale);

@@ -62,17 +62,17 @@ class Evolve final : public ImprovementScreen {
                                     .color = Palette::darkBlueColor,
                                     .width = width,
                                     .maxHeight = 40});
-        slots_ = panel.add<CardSlots>({0, -40}, {.count = pairSize,
-                                                 .columns = pairSize,
-                                                 .isReversed = Language.isLanguageRightToLeft(),
-                                                 .onCardTap = [this](int id) { cardDeselected(id); }});
+        slots_ = panel.add<CardSlots>({0, 32}, {.count = pairSize,
+                                                .columns = pairSize,
+                                                .isReversed = Language.isLanguageRightToLeft(),
+                                                .onCardTap = [this](int id) { cardDeselected(id); }});
         const auto addFigure = [&panel](double y, const char* caption, const char* id) -> FigureRow& {
             return panel.add<FigureRow>(
                 {0, y},
                 {.size = {width, 28}, .caption = Language[caption] + ":", .fill = Palette::whiteColor, .id = id});
         };
-        newPower_ = addFigure(26, "New power", "newPower");
-        cost_ = addFigure(58, "Cost", "cost");
+        newPower_ = addFigure(-68, "New power", "newPower");
+        cost_ = addFigure(-36, "Cost", "cost");
         evolveButton_ = panel.add<ZNButtonView>({0, 102}, {.imageName = "Buttons/GV-gui.png",
                                                            .size = {width, 34},
                                                            .label = Language["Evolve"],
