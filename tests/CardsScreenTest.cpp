@@ -34,10 +34,11 @@ void openFromList(TestGame& game, const UserCard& card)
 {
     const auto isInSight = [&] {
         const DisplayObject* view = game.find(viewOf(card));
-        return view && view->contentBounds().right() < stage.width();
+        return view && view->contentBounds().left() > 0 && view->contentBounds().right() < stage.width();
     };
+    const double pull = Language.mirrorX(50);
     for (int drags = 0; drags < 20 && !isInSight(); ++drags) {
-        game.drag({400, 150}, {300, 150}, 1000);
+        game.drag({stage.centre().x + pull, 150}, {stage.centre().x - pull, 150}, 1000);
         game.advance(1000);
     }
     game.tap(viewOf(card));

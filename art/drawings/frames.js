@@ -180,17 +180,17 @@ export const newBacking = (number) => {
   return light(119, 133, window, tier) + body(119, 133, 14, window, tier) + corner;
 };
 
+const CREAM = { rim: '#f0b050', plates: '#fffbe8' };
+
 /** 119 x 133: what lies in front of the character again. */
-export const newPlates = () => {
-  const cream = { rim: '#f0b050', plates: '#fffbe8' };
-  return (
-    rect(3, 3, 46, 18, 9, plateFill(cream), 1.3) +
-    powerIcon(12.5, 12, 11) +
-    rect(3, 114, 42, 16, 8, plateFill(cream), 1.3) +
-    timeIcon(11.5, 122, 9.5) +
-    path(star(103, 118.5, 15, 0.62), shaded('#f5901e'), 1.3)
-  );
-};
+export const newPlates = () =>
+  rect(3, 3, 46, 18, 9, plateFill(CREAM), 1.3) +
+  powerIcon(12.5, 12, 11) +
+  path(star(103, 118.5, 15, 0.62), shaded('#f5901e'), 1.3);
+
+/** Apart from the others, for not every card tells how long it rests. */
+export const newTimePlate = () =>
+  rect(3, 114, 42, 16, 8, plateFill(CREAM), 1.3) + timeIcon(11.5, 122, 9.5);
 
 /** 60 x 80. */
 export const newSmall = (number) =>

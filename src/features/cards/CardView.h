@@ -92,7 +92,8 @@ public:
     Ref<DisplayObject> imageRect;
     Ref<Text> name;
     Ref<ZNNumberLabelView> power;
-    Ref<Text> cooldown;
+    // With its plate, which in the old art is a part of the frame.
+    Ref<Group> cooldown;
 
     int cardId() const { return options_.cardId; }
     const CardFace& card() const { return options_.card; }

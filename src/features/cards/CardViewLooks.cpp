@@ -184,12 +184,15 @@ void CardView::addTexts()
         power->setText(Language.adjustNumber("?"));
 
     if (const Rect box = place(layout_->cooldown.box); !box.isEmpty() && card().cooldown) {
-        cooldown = face_->add<Text>(box.centre(), {.text = Toolbox::getTimeStringFromNumberOfSeconds(*card().cooldown),
-                                                   .size = sizeOf(layout_->cooldown),
-                                                   .font = Font::Title,
-                                                   .color = color,
-                                                   .maxWidth = box.width,
-                                                   .isLeftToRight = true});
+        cooldown = face_->add<Group>();
+        if (layout_->isNewArt)
+            cooldown->add<Image>({}, {.name = "CardView/New Time Plate.png", .size = box_});
+        cooldown->add<Text>(box.centre(), {.text = Toolbox::getTimeStringFromNumberOfSeconds(*card().cooldown),
+                                           .size = sizeOf(layout_->cooldown),
+                                           .font = Font::Title,
+                                           .color = color,
+                                           .maxWidth = box.width,
+                                           .isLeftToRight = true});
         cooldown->isVisible = showsCooldownTime_;
     }
 }
