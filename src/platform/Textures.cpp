@@ -44,7 +44,7 @@ Bitmap prepared(Bitmap bitmap, Textures::Look look, int halvings)
 Textures::Textures(SDL_Renderer* renderer) : renderer_(renderer)
 {
     // Large pictures come and go. In the heap they would leave holes, and each thread that reads some has a heap.
-    mallopt(M_MMAP_THRESHOLD, 1 << 20);
+    mallopt(M_MMAP_THRESHOLD, 256 << 10);
     mallopt(M_ARENA_MAX, 1);
 }
 
