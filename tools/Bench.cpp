@@ -1,5 +1,6 @@
 #include "app/MainLoop.h"
 #include "base/Log.h"
+#include "core/CommonScenes.h"
 #include "features/cards/CardList.h"
 #include "features/cards/CardView.h"
 #include "features/cards/CardsScreen.h"
@@ -8,6 +9,7 @@
 #include "model/Player.h"
 #include "platform/Window.h"
 #include "scene/Image.h"
+#include "scene/Pictures.h"
 #include "scene/TableView.h"
 #include "tests/ScriptedPlayer.h"
 #include "tests/TestGame.h"
@@ -173,6 +175,55 @@ void measureTextures(Window& window)
     print("texture-megabytes", window.textureMegabytes());
 }
 
+double processorSecondsOf(const Action& work)
+{
+    const std::clock_t start = std::clock();
+    work();
+    return double(std::clock() - start) / CLOCKS_PER_SEC;
+}
+
+// What it costs to leave a screen standing: the processor time of all threads, against that of one picture over the
+// whole window in every frame.
+void measureStanding(Window& window)
+{
+    constexpr int frameCount = 100;
+    TestGame game({.player = TestGame::Who::Rich, .others = standin::Others::Active});
+    const DrawList wholePicture{{.matrix = {},
+                                 .box = {0, 0, stage.width(), stage.height()},
+                                 .clip = {0, 0, stage.width(), stage.height()},
+                                 .alpha = 1,
+                                 .content = PictureDraw{&pictures.find("GV-bg.png")}}};
+    DrawList list;
+    const auto stand = [&] {
+        for (int frame = 0; frame < frameCount; ++frame)
+            playFrame(game, window, list);
+    };
+    const auto drawWholePictures = [&] {
+        for (int frame = 0; frame < frameCount; ++frame) {
+            window.showPlainly(wholePicture);
+            window.finishDrawing();
+        }
+    };
+
+    double worst = 0;
+    std::string worstScene;
+    for (const SceneRow& row : scenes.table()) {
+        game.open(row.path, row.sampleParams());
+        game.advance(2000);
+        // What is drawn for the first time costs more.
+        stand();
+        drawWholePictures();
+        const double ratio = processorSecondsOf(stand) / processorSecondsOf(drawWholePictures);
+        if (row.path == HomeParams::scenePath)
+            print("standing-ratio-home", ratio);
+        if (ratio > worst) {
+            worst = ratio;
+            worstScene = row.path;
+        }
+    }
+    std::printf("standing-ratio-worst %.2f %s\n", worst, worstScene.c_str());
+}
+
 // A load beside 3,000 players against one alone. All the others rank higher, and share his room.
 void measureServer()
 {
@@ -198,7 +249,7 @@ int main()
     Log::printsToConsole = false;
     measureServer();
     // A window each, because its textures belong to the pictures of one game.
-    for (const auto measure : {measureFrames, measureCardList, measureCardViews, measureTextures}) {
+    for (const auto measure : {measureFrames, measureCardList, measureCardViews, measureStanding, measureTextures}) {
         const auto window = Window::open({.size = {1136, 640}, .isOffscreen = true});
         if (!window)
             return 1;

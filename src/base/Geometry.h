@@ -73,6 +73,7 @@ struct Rect {
     constexpr double bottom() const { return y + height; }
     constexpr Point centre() const { return {x + width / 2, y + height / 2}; }
     constexpr Size size() const { return {width, height}; }
+    constexpr double area() const { return width * height; }
     constexpr bool isEmpty() const { return size().isEmpty(); }
 
     constexpr bool contains(Point point) const

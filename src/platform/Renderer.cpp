@@ -23,27 +23,135 @@ double renderedZoom(double zoom)
     return std::clamp(std::exp2(std::ceil(std::log2(zoom / 1.2))), 0.5, 4.0);
 }
 
+// All that an item can paint, but for the fringe of a pixel's width that smooths its edges.
+Rect inkOf(const DrawItem& item)
+{
+    if (const auto* text = std::get_if<TextDraw>(&item.content)) {
+        const Rect ink = text->layout->inkBox(text->paint);
+        return {item.box.x + ink.x, item.box.y + ink.y, ink.width, ink.height};
+    }
+    const auto* shape = std::get_if<ShapeDraw>(&item.content);
+    return shape ? item.box.grown(shape->strokeWidth / 2) : item.box;
+}
+
+Rect wholePixelsAround(const Rect& area)
+{
+    return Rect::spanning({std::floor(area.left()), std::floor(area.top())},
+                          {std::ceil(area.right()), std::ceil(area.bottom())});
+}
+
+Rect wholePixelsWithin(const Rect& area)
+{
+    const Point low{std::ceil(area.left()), std::ceil(area.top())};
+    return {low.x, low.y, std::floor(area.right()) - low.x, std::floor(area.bottom()) - low.y};
+}
+
+Rect nearestPixels(const Rect& area)
+{
+    return Rect::spanning({std::round(area.left()), std::round(area.top())},
+                          {std::round(area.right()), std::round(area.bottom())});
+}
+
+bool isUpright(const Matrix& matrix)
+{
+    return matrix.a > 0 && matrix.b == 0 && matrix.c == 0 && matrix.d > 0;
+}
+
 } // namespace
 
-void Renderer::draw(const DrawList& list, const Matrix& toPixels)
+bool Renderer::draw(const DrawList& list, const Matrix& toPixels)
 {
-    textures_.prepare(list);
+    // Above this share of the window, keeping its picture costs more than it saves.
+    constexpr double largestChange = 0.6;
+    const Rect window{0, 0, windowSize().width, windowSize().height};
+    if (toPixels != toPixels_ || (isKept_ && layers_[0].pixels != window.size()))
+        forgetFrame();
+    if (shown_ && shown_->list == list)
+        return false;
+
     toPixels_ = toPixels;
-    drawIntoLayer(0);
-    SDL_SetRenderDrawColor(renderer_, 0, 0, 0, 255);
-    SDL_RenderClear(renderer_);
+    textures_.prepare(list);
+    Frame frame = frameOf(list);
+    std::vector<Rect> patches = shown_ ? frame.changesSince(*shown_) : std::vector{window};
+    double changed = 0;
+    for (const Rect& patch : patches)
+        changed += patch.area();
+    const bool wasKept = std::exchange(isKept_, changed < largestChange * window.area());
+    if (!isKept_ || !wasKept)
+        patches = {window};
+    for (const Rect& patch : patches)
+        drawPatch(frame, patch);
+    if (isKept_) {
+        SDL_Texture* picture = layers_[0].handle.get();
+        SDL_SetRenderTarget(renderer_, nullptr);
+        SDL_RenderSetClipRect(renderer_, nullptr);
+        SDL_SetTextureBlendMode(picture, SDL_BLENDMODE_NONE);
+        SDL_RenderCopy(renderer_, picture, nullptr, nullptr);
+    }
+    shown_ = std::move(frame);
+    textures_.endFrame();
+    return true;
+}
+
+void Renderer::forgetFrame()
+{
+    shown_.reset();
+    isKept_ = false;
+}
+
+Frame Renderer::frameOf(const DrawList& list)
+{
+    Frame frame{.list = list};
+    int masks = 0;
     for (const DrawItem& item : list) {
-        clipTo(item.clip);
+        const Rect clip = nearestPixels(toPixels_ * item.clip);
+        frame.areas.push_back(wholePixelsAround((toPixels_ * item.matrix * inkOf(item)).grown(1)).overlap(clip));
+        masks += std::holds_alternative<MaskBegin>(item.content) - std::holds_alternative<MaskEnd>(item.content);
+        // A mask may let through what lies below.
+        frame.solid.push_back(masks > 0 ? Rect{} : solidArea(item).overlap(clip));
+    }
+    return frame;
+}
+
+Rect Renderer::solidArea(const DrawItem& item)
+{
+    if (item.alpha < 1 || !isUpright(item.matrix))
+        return {};
+    const auto* picture = std::get_if<PictureDraw>(&item.content);
+    if (picture && picture->tint.a >= 1 && picture->wipe >= 1 && !picture->glows && textureOf(item, *picture).isOpaque)
+        return wholePixelsWithin(toPixels_ * item.matrix * item.box);
+    const auto* shape = std::get_if<ShapeDraw>(&item.content);
+    if (!shape || shape->fill.a < 1)
+        return {};
+    // Between its round corners lies a rectangle, in from the sides by this share of the radius.
+    constexpr double inset = 0.3;
+    const double radius = std::min({shape->radius, item.box.width / 2, item.box.height / 2});
+    return wholePixelsWithin((toPixels_ * item.matrix * item.box.grown(-radius * inset)).grown(radius > 0 ? -1 : 0));
+}
+
+void Renderer::drawPatch(const Frame& frame, const Rect& patch)
+{
+    drawIntoLayer(0);
+    const std::vector<Frame::Part> parts = frame.partsIn(patch);
+    if (parts.empty() || frame.solid[parts.front().item].overlap(patch) != patch) {
+        area_ = patch;
+        clear(255);
+    }
+    for (const auto& [index, area] : parts) {
+        const DrawItem& item = frame.list[index];
+        area_ = area;
+        clip();
         mesh_.begin(toPixels_ * item.matrix, item.alpha);
         std::visit([&](const auto& content) { draw(item, content); }, item.content);
     }
-    textures_.endFrame();
 }
 
 void Renderer::copyPlainly(const DrawList& list, const Matrix& toPixels)
 {
     toPixels_ = toPixels;
+    forgetFrame();
     drawIntoLayer(0);
+    SDL_RenderSetClipRect(renderer_, nullptr);
     SDL_RenderClear(renderer_);
     for (const DrawItem& item : list) {
         const auto* text = std::get_if<TextDraw>(&item.content);
@@ -52,6 +160,8 @@ void Renderer::copyPlainly(const DrawList& list, const Matrix& toPixels)
             continue;
         const auto& texture = text ? textures_.of(*text, toPixels.a) : textureOf(item, *picture);
         const Rect box = toPixels * item.matrix * item.box;
+        setSmooth(texture.handle.get(), true);
+        SDL_SetTextureBlendMode(texture.handle.get(), premultipliedBlend());
         const SDL_FRect target{float(box.x), float(box.y), float(box.width), float(box.height)};
         SDL_RenderCopyF(renderer_, texture.handle.get(), nullptr, &target);
     }
@@ -61,11 +171,18 @@ void Renderer::dropTextures()
 {
     textures_.clear();
     layers_.clear();
+    forgetFrame();
 }
 
 void Renderer::draw(const DrawItem& item, const PictureDraw& picture)
 {
-    SDL_Texture* texture = textureOf(item, picture).handle.get();
+    const Textures::Texture& texture = textureOf(item, picture);
+    if (!texture.handle)
+        return;
+    const Rect place = toPixels_ * item.matrix * item.box;
+    const Size source{texture.pixels.width * picture.source.width, texture.pixels.height * picture.source.height};
+    setSmooth(texture.handle.get(), !isUpright(item.matrix) || place != nearestPixels(place) || place.size() != source);
+
     const auto paint = [&](Color color, SDL_BlendMode blend) {
         mesh_.begin(toPixels_ * item.matrix, item.alpha);
         if (picture.wipe < 1)
@@ -74,12 +191,12 @@ void Renderer::draw(const DrawItem& item, const PictureDraw& picture)
             mesh_.addNineSlice(item.box, picture.source, picture.corner, picture.picture->size, color);
         else
             mesh_.addPicture(item.box, picture.source, color);
-        drawMesh(texture, blend);
+        drawMesh(texture.handle.get(), blend);
     };
-    if (!texture)
-        return;
-    paint(picture.tint * Color::grey(std::min(1.0, 1 + picture.brightness)),
-          picture.glows ? glowBlend() : premultipliedBlend());
+    const bool isSolid = texture.isOpaque && item.alpha * picture.tint.a >= 1;
+    paint(picture.tint * Color::grey(std::min(1.0, 1 + picture.brightness)), picture.glows ? glowBlend()
+                                                                             : isSolid     ? SDL_BLENDMODE_NONE
+                                                                                           : premultipliedBlend());
     if (picture.brightness > 0)
         paint(picture.tint.faded(picture.brightness * 2), glowBlend());
 }
@@ -95,7 +212,9 @@ void Renderer::draw(const DrawItem& item, const TextDraw& text)
     const Rect ink = text.layout->inkBox(text.paint);
     Matrix matrix = toPixels_ * item.matrix * Matrix::placing({item.box.x + ink.x, item.box.y + ink.y});
     // On whole pixels a text is sharpest.
-    if (item.matrix.a == zoom && item.matrix.d == zoom) {
+    const bool isExact = item.matrix.a == zoom && item.matrix.d == zoom;
+    setSmooth(texture.handle.get(), !isExact);
+    if (isExact) {
         matrix.tx = std::round(matrix.tx);
         matrix.ty = std::round(matrix.ty);
     }
@@ -122,13 +241,10 @@ void Renderer::draw(const DrawItem& item, const RadialGradientDraw& gradient)
     drawMesh(nullptr, premultipliedBlend());
 }
 
-void Renderer::draw(const DrawItem& item, const MaskBegin&)
+void Renderer::draw(const DrawItem&, const MaskBegin&)
 {
-    drawIntoLayer(maskDepth_ + 1);
-    clipTo(item.clip);
-    SDL_SetRenderDrawBlendMode(renderer_, SDL_BLENDMODE_NONE);
-    SDL_SetRenderDrawColor(renderer_, 0, 0, 0, 0);
-    SDL_RenderFillRect(renderer_, nullptr);
+    drawIntoLayer(depth_ + 1);
+    clear(0);
 }
 
 void Renderer::draw(const DrawItem& item, const MaskEnd& mask)
@@ -143,10 +259,9 @@ void Renderer::draw(const DrawItem& item, const MaskEnd& mask)
         drawMesh(nullptr, maskBlend());
     }
 
-    const int depth = maskDepth_;
-    drawIntoLayer(depth - 1);
-    clipTo(item.clip);
-    const auto& layer = layers_[depth - 1];
+    const Textures::Texture& layer = layers_[depth_];
+    drawIntoLayer(depth_ - 1);
+    clip();
     mesh_.begin({}, 1);
     mesh_.addPicture({0, 0, layer.pixels.width, layer.pixels.height}, wholePicture, Color::white());
     drawMesh(layer.handle.get(), premultipliedBlend());
@@ -164,6 +279,18 @@ const Textures::Texture& Renderer::textureOf(const DrawItem& item, const Picture
                         natural.width * stretch * zoom);
 }
 
+void Renderer::setSmooth(SDL_Texture* texture, bool isSmooth)
+{
+    const SDL_ScaleMode wanted = isSmooth ? SDL_ScaleModeLinear : SDL_ScaleModeNearest;
+    SDL_ScaleMode current = wanted;
+    SDL_GetTextureScaleMode(texture, &current);
+    if (current == wanted)
+        return;
+    // What SDL still holds back would change too.
+    SDL_RenderFlush(renderer_);
+    SDL_SetTextureScaleMode(texture, wanted);
+}
+
 void Renderer::drawMesh(SDL_Texture* texture, SDL_BlendMode blend)
 {
     const auto setBlend = [&](SDL_BlendMode mode) {
@@ -177,39 +304,41 @@ void Renderer::drawMesh(SDL_Texture* texture, SDL_BlendMode blend)
     mesh_.draw(renderer_, texture);
 }
 
-void Renderer::clipTo(const Rect& clip)
+void Renderer::clip()
 {
-    if (clip_ == clip)
-        return;
-    clip_ = clip;
-    const Rect area = toPixels_ * clip;
-    const int left = int(std::lround(area.x));
-    const int top = int(std::lround(area.y));
-    // To SDL an empty rectangle means no clipping.
-    const SDL_Rect pixels{left, top, std::max(1, int(std::lround(area.right())) - left),
-                          std::max(1, int(std::lround(area.bottom())) - top)};
+    const SDL_Rect pixels{int(area_.x), int(area_.y), int(area_.width), int(area_.height)};
     SDL_RenderSetClipRect(renderer_, &pixels);
 }
 
-// Depth 0 is the window itself.
+void Renderer::clear(Uint8 alpha)
+{
+    clip();
+    SDL_SetRenderDrawBlendMode(renderer_, SDL_BLENDMODE_NONE);
+    SDL_SetRenderDrawColor(renderer_, 0, 0, 0, alpha);
+    SDL_RenderFillRect(renderer_, nullptr);
+}
+
 void Renderer::drawIntoLayer(int depth)
 {
-    maskDepth_ = depth;
-    SDL_Texture* target = nullptr;
-    if (depth > 0) {
-        int width = 0;
-        int height = 0;
-        SDL_GetRendererOutputSize(renderer_, &width, &height);
-        layers_.resize(std::max(layers_.size(), size_t(depth)));
-        auto& layer = layers_[depth - 1];
-        if (layer.pixels != Size{width, height}) {
-            layer.pixels = {width, height};
-            layer.handle.reset(
-                SDL_CreateTexture(renderer_, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_TARGET, width, height));
-        }
-        target = layer.handle.get();
+    depth_ = depth;
+    if (depth == 0 && !isKept_) {
+        SDL_SetRenderTarget(renderer_, nullptr);
+        return;
     }
-    SDL_SetRenderTarget(renderer_, target);
-    SDL_RenderSetClipRect(renderer_, nullptr);
-    clip_.reset();
+    layers_.resize(std::max(layers_.size(), size_t(depth + 1)));
+    Textures::Texture& layer = layers_[depth];
+    if (const Size size = windowSize(); layer.pixels != size) {
+        layer.pixels = size;
+        layer.handle.reset(SDL_CreateTexture(renderer_, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_TARGET,
+                                             int(size.width), int(size.height)));
+    }
+    SDL_SetRenderTarget(renderer_, layer.handle.get());
+}
+
+Size Renderer::windowSize() const
+{
+    int width = 0;
+    int height = 0;
+    SDL_GetRendererOutputSize(renderer_, &width, &height);
+    return {width, height};
 }

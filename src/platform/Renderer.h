@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/DrawList.h"
+#include "platform/Frame.h"
 #include "platform/Mesh.h"
 #include "platform/Textures.h"
 
@@ -9,8 +9,11 @@ class Renderer {
 public:
     explicit Renderer(SDL_Renderer* renderer) : renderer_(renderer), textures_(renderer) {}
 
+    // Brings the window up to date, and says whether there was anything to do: only what has changed is drawn again.
     // `toPixels` takes content coordinates into the window.
-    void draw(const DrawList& list, const Matrix& toPixels);
+    bool draw(const DrawList& list, const Matrix& toPixels);
+    // The next frame is drawn whole, for what the window shows may have been lost.
+    void forgetFrame();
     // The pictures and texts of the list as bare copies: what drawing would cost without this layer.
     void copyPlainly(const DrawList& list, const Matrix& toPixels);
 
@@ -19,6 +22,10 @@ public:
     double textureMegabytes() const { return textures_.megabytes(); }
 
 private:
+    Frame frameOf(const DrawList& list);
+    // What lies below this part of an item can't be seen.
+    Rect solidArea(const DrawItem& item);
+    void drawPatch(const Frame& frame, const Rect& patch);
     void draw(const DrawItem& item, const PictureDraw& picture);
     void draw(const DrawItem& item, const TextDraw& text);
     void draw(const DrawItem& item, const ShapeDraw& shape);
@@ -28,16 +35,23 @@ private:
     void draw(const DrawItem& item, const MaskEnd& mask);
 
     const Textures::Texture& textureOf(const DrawItem& item, const PictureDraw& picture);
+    void setSmooth(SDL_Texture* texture, bool isSmooth);
     void drawMesh(SDL_Texture* texture, SDL_BlendMode blend);
-    void clipTo(const Rect& clip);
+    void clip();
+    void clear(Uint8 alpha);
     void drawIntoLayer(int depth);
+    Size windowSize() const;
 
     SDL_Renderer* renderer_;
     Textures textures_;
     Mesh mesh_;
     Matrix toPixels_;
-    std::optional<Rect> clip_;
-    // One window-sized layer for each depth of masks inside masks.
+    std::optional<Frame> shown_;
+    // Of the window: all that is being drawn now stays within it.
+    Rect area_;
+    // The lowest keeps the window's picture, if that is so calm that it pays. There is one more for each depth of masks
+    // inside masks.
     std::vector<Textures::Texture> layers_;
-    int maskDepth_ = 0;
+    bool isKept_ = false;
+    int depth_ = 0;
 };

@@ -60,9 +60,14 @@ void Textures::prepare(const DrawList& list)
     for (const DrawItem& item : list) {
         const auto* drawn = std::get_if<PictureDraw>(&item.content);
         const auto* mask = std::get_if<MaskEnd>(&item.content);
-        if (const Picture* picture = drawn ? drawn->picture : mask ? mask->picture : nullptr)
-            if (!pictures_.contains(picture))
-                unknown.insert(picture);
+        const Picture* picture = drawn ? drawn->picture : mask ? mask->picture : nullptr;
+        if (const auto known = pictures_.find(picture); known != pictures_.end())
+            known->second.lastFrame = frame_;
+        else if (picture)
+            unknown.insert(picture);
+        if (const auto* text = std::get_if<TextDraw>(&item.content))
+            for (auto [entry, last] = texts_.equal_range(text->layout.get()); entry != last; ++entry)
+                entry->second.lastFrame = frame_;
     }
     read({unknown.begin(), unknown.end()});
 }
@@ -151,7 +156,8 @@ double Textures::megabytes() const
 
 Textures::Texture Textures::upload(const Bitmap& bitmap) const
 {
-    Texture texture{.pixels = {bitmap.width, bitmap.height}};
+    const auto isSolid = [](std::uint32_t pixel) { return pixel >> 24 == 255; };
+    Texture texture{.pixels = {bitmap.width, bitmap.height}, .isOpaque = std::ranges::all_of(bitmap.pixels, isSolid)};
     texture.handle.reset(
         SDL_CreateTexture(renderer_, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STATIC, bitmap.width, bitmap.height));
     if (!texture.handle) {

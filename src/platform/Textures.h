@@ -16,11 +16,13 @@ public:
     struct Texture {
         std::unique_ptr<SDL_Texture, decltype(&SDL_DestroyTexture)> handle{nullptr, SDL_DestroyTexture};
         Size pixels{};
+        bool isOpaque = false;
     };
 
     explicit Textures(SDL_Renderer* renderer);
 
-    // Reads the pictures of the list that aren't here yet, side by side on all cores.
+    // Reads the pictures of the list that aren't here yet, side by side on all cores, and keeps all that the list
+    // needs, though it may not be drawn again for long.
     void prepare(const DrawList& list);
 
     // `shownWidth` is in pixels. A picture that is shown much smaller than it is comes halved, or it would flicker.

@@ -86,17 +86,18 @@ public:
 
     bool show(const DrawList& list) override
     {
-        if (shown_ == list)
+        if (!renderer_->draw(list, toPixels()))
             return false;
-        shown_ = list;
-        renderer_->draw(list, toPixels());
         SDL_RenderPresent(sdlRenderer_);
         return true;
     }
 
     Bitmap capture(const DrawList& list) override
     {
-        renderer_->draw(list, toPixels());
+        if (!renderer_->draw(list, toPixels())) {
+            renderer_->forgetFrame();
+            renderer_->draw(list, toPixels());
+        }
         Bitmap bitmap{int(pixelSize().width), int(pixelSize().height)};
         bitmap.pixels.resize(size_t(bitmap.width) * bitmap.height);
         SDL_RenderReadPixels(sdlRenderer_, nullptr, SDL_PIXELFORMAT_ARGB8888, bitmap.pixels.data(), bitmap.width * 4);
@@ -159,10 +160,8 @@ private:
                 return {};
             return Touch{TouchPhase::Moved, pointer_};
         case SDL_MOUSEWHEEL: return Wheel{pointer_, event.wheel.preciseX - event.wheel.preciseY};
-        case SDL_RENDER_DEVICE_RESET:
-            renderer_->dropTextures();
-            shown_.reset();
-            return {};
+        case SDL_RENDER_DEVICE_RESET: renderer_->dropTextures(); return {};
+        case SDL_RENDER_TARGETS_RESET: renderer_->forgetFrame(); return {};
         default: return {};
         }
     }
@@ -176,7 +175,7 @@ private:
         case SDL_WINDOWEVENT_FOCUS_LOST: return Focus{false};
         case SDL_WINDOWEVENT_FOCUS_GAINED: return Focus{true};
         case SDL_WINDOWEVENT_EXPOSED:
-        case SDL_WINDOWEVENT_SIZE_CHANGED: shown_.reset(); return {};
+        case SDL_WINDOWEVENT_SIZE_CHANGED: renderer_->forgetFrame(); return {};
         default: return {};
         }
     }
@@ -198,7 +197,6 @@ private:
     SDL_Renderer* sdlRenderer_;
     std::optional<Renderer> renderer_;
     Size contentSize_ = usualShape;
-    std::optional<DrawList> shown_;
     Point pointer_;
 };
 
