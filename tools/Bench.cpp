@@ -13,9 +13,9 @@
 #include "scene/TableView.h"
 #include "tests/ScriptedPlayer.h"
 #include "tests/TestGame.h"
+#include "tools/Figures.h"
 #include "ui/Label.h"
 
-#include <cstdio>
 #include <ctime>
 
 // Prints figures taken in one run, one a line. Ratios compare medians of turns taken in alternation, so that a noisy
@@ -30,12 +30,6 @@ double secondsOf(const Action& work)
     return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }
 
-double median(std::vector<double> values)
-{
-    std::ranges::sort(values);
-    return values[values.size() / 2];
-}
-
 double ratioOf(const Action& measured, const Action& yardstick)
 {
     std::vector<double> measuredTimes, yardstickTimes;
@@ -44,11 +38,6 @@ double ratioOf(const Action& measured, const Action& yardstick)
         yardstickTimes.push_back(secondsOf(yardstick));
     }
     return median(measuredTimes) / median(yardstickTimes);
-}
-
-void print(const char* name, double value)
-{
-    std::printf("%s %.2f\n", name, value);
 }
 
 void playFrame(TestGame& game, Window& window, DrawList& list)
@@ -221,7 +210,7 @@ void measureStanding(Window& window)
             worstScene = row.path;
         }
     }
-    std::printf("standing-ratio-worst %.2f %s\n", worst, worstScene.c_str());
+    print("standing-ratio-worst (" + worstScene + ")", worst);
 }
 
 // A load beside 3,000 players against one alone. All the others rank higher, and share his room.

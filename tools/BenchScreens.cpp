@@ -3,38 +3,17 @@
 #include "features/chat/ChatLines.h"
 #include "features/rankings/RankingTable.h"
 #include "model/Player.h"
+#include "platform/Memory.h"
 #include "platform/Window.h"
 #include "tests/RealServer.h"
 #include "tests/TestGame.h"
+#include "tools/Figures.h"
 #include "ui/TabBar.h"
-
-#include <fstream>
 
 // Figures of all screens, one a line: what they keep in memory, how long they take to open, and how their lists scroll.
 // It is a program of its own, with the real server beside it, so that only the game's memory and time count.
 
 namespace {
-
-double median(std::vector<double> values)
-{
-    std::ranges::sort(values);
-    return values[values.size() / 2];
-}
-
-void print(const std::string& name, double value)
-{
-    std::printf("%s %.2f\n", name.c_str(), value);
-    std::fflush(stdout);
-}
-
-double residentMegabytes()
-{
-    std::ifstream file("/proc/self/statm");
-    double all = 0;
-    double resident = 0;
-    file >> all >> resident;
-    return resident * double(sysconf(_SC_PAGESIZE)) / (1 << 20);
-}
 
 // The game at home, in a window of its own.
 class Visit {
@@ -91,10 +70,10 @@ void measureMemory(const RealServer& server)
 {
     Visit visit(server);
     visit.tour();
-    const double first = residentMegabytes();
+    const double first = residentKilobytes();
     visit.tour();
-    print("tour-megabytes", residentMegabytes());
-    print("second-tour-megabytes", residentMegabytes() - first);
+    print("tour-megabytes", residentKilobytes() / 1024);
+    print("second-tour-megabytes", (residentKilobytes() - first) / 1024);
 }
 
 // Each screen counts with the best of a few first times, for whatever else the machine does only adds to them.

@@ -1,6 +1,6 @@
-#include "base/Files.h"
 #include "base/Log.h"
 #include "core/BackKey.h"
+#include "platform/Memory.h"
 #include "scene/SceneManager.h"
 #include "scene/Shape.h"
 #include "scene/Stage.h"
@@ -8,7 +8,6 @@
 #include "ui/Screen.h"
 
 #include <cstdio>
-#include <unistd.h>
 
 namespace {
 
@@ -32,12 +31,6 @@ std::vector<std::string> logRows()
             rows.push_back(utf8::encode(letters.substr(start, lettersInRow())));
     }
     return rows;
-}
-
-double residentKilobytes()
-{
-    const std::vector<std::string> pages = split(readFile("/proc/self/statm").value_or(""), ' ');
-    return pages.size() > 1 ? Json(pages[1]).number() * double(sysconf(_SC_PAGESIZE)) / 1024 : 0;
 }
 
 // What a debug build has logged, and the memory that the game takes.

@@ -1,0 +1,4 @@
+#pragma once
+
+// What this process holds of the machine's memory just now.
+double residentKilobytes();
