@@ -107,7 +107,7 @@ Answer bid(Call& call, Account& account, Lot& lot)
         return Refusal{ErrorCode::AlreadyTopBidder};
     if (cardsIfAllAreWon(call, account) >= Packs::mostCards)
         return Refusal{ErrorCode::NoRoomForCards};
-    if (!account.payGold(lot.nextPrice(call)))
+    if (!account.isComputer && !account.payGold(lot.nextPrice(call)))
         return Refusal{ErrorCode::NotEnoughGold};
 
     auto outbid = call.database.find<Account>(lot.bidderId);

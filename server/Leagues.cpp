@@ -213,10 +213,10 @@ void endWeeks(Call& call)
 }
 
 // Tells whoever plays in a league when the last hour of the week begins.
-void announceLastHour(Call& call, std::optional<bool>& wasLastHour)
+void announceLastHour(Call& call, bool& wasLastHour)
 {
     const bool isLastHour = endOfLeagueWeek(call) - call.now <= hour;
-    if (std::exchange(wasLastHour, isLastHour).value_or(true) || !isLastHour)
+    if (std::exchange(wasLastHour, isLastHour) || !isLastHour)
         return;
     for (const Account& player : peopleOnline(call))
         if (player.leagueId != 0)
@@ -366,8 +366,7 @@ void addLeagues(Routes& routes)
     routes.post(API_FetchLeagueHistory, leagueHistory);
     routes.habit("win seeds", pauseBetweenWins, winSeeds);
     routes.everySecond(endWeeks);
-    routes.everySecond(
-        [wasLastHour = std::optional<bool>()](Call& call) mutable { announceLastHour(call, wasLastHour); });
+    routes.everySecond([wasLastHour = true](Call& call) mutable { announceLastHour(call, wasLastHour); });
 }
 
 } // namespace standin

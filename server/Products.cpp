@@ -119,11 +119,8 @@ Json describeItem(const Call& call, const Account& account, const BaseShopItem& 
                {currency + "_amount", item.baseCurrencyAmount},
                {currency + "_to_price_ratio", item.currencyToPriceRatio},
                {"popularity", Json::from(std::ranges::count(popularItems, item.id) > 0 ? MOST_POPULAR : REGULAR)}};
-    const bool lacksAvatars = !missingAvatars(account).empty();
-    if (item.isAvatarPack)
-        entry.set("avatar_payment_available", lacksAvatars);
-    if (item.id == packWithAvatars)
-        entry.set("gives_avatar", lacksAvatars);
+    if (item.isAvatarPack || item.id == packWithAvatars)
+        entry.set(item.isAvatarPack ? "avatar_payment_available" : "gives_avatar", !missingAvatars(account).empty());
     return entry;
 }
 

@@ -52,15 +52,8 @@ void dropSpareCard(Account& account)
 
 bool bidOnce(Call& call, const Lot& lot)
 {
-    auto bidder = findTrader(call, lot.power, lot);
-    if (!bidder)
-        return false;
-    // It comes from elsewhere, and never into his purse.
-    bidder->gold += lot.nextPrice(call);
-    return call.database.attempt([&] {
-        call.database.save(*bidder);
-        return !actAs(call, bidder->id, bidForLot, {{"auction_id", lot.id}}).refusal;
-    });
+    const auto bidder = findTrader(call, lot.power, lot);
+    return bidder && !actAs(call, bidder->id, bidForLot, {{"auction_id", lot.id}}).refusal;
 }
 
 void offerCard(Call& call, const BaseCard& kind, Seconds timeLeft)
