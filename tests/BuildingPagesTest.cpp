@@ -331,22 +331,18 @@ TEST_F(BuildingPages, GoldGoesIntoTheBankAndComesOutAgain)
 
 TEST_F(BuildingPages, GoldThatMovedWithoutAnAnswerIsShownByTheReload)
 {
-    const auto reload = [this](const char* title) {
-        ASSERT_TRUE(showsAlert(game, title));
-        game.tap("Reload");
-        ASSERT_TRUE(comesHome(game));
-        openTab(LaborParams::bankTab);
-    };
     openTab(LaborParams::bankTab);
     game.answer(API_DepositToBank, Fault::Lost);
     press("Deposit");
-    ASSERT_NO_FATAL_FAILURE(reload("Deposit"));
+    ASSERT_TRUE(reloadsFrom(game, "Deposit"));
+    openTab(LaborParams::bankTab);
     EXPECT_EQ(game.text("balance"), "75,000");
 
     press("Withdrawal");
     game.answer(API_WithdrawFromBank, Fault::Lost);
     press("withdrawButton");
-    ASSERT_NO_FATAL_FAILURE(reload("Withdrawal"));
+    ASSERT_TRUE(reloadsFrom(game, "Withdrawal"));
+    openTab(LaborParams::bankTab);
     EXPECT_EQ(game.text("balance"), "0");
 }
 

@@ -241,22 +241,17 @@ TEST_F(HeroEvolving, NectarFillsItAtTheNamedPriceOrLeavesAllAsItWas)
 TEST_F(HeroEvolving, ALostAnswerOffersTheReload)
 {
     open(250);
-    const auto reload = [this](const char* title) {
-        ASSERT_TRUE(showsAlert(game, title));
-        game.tap("Reload");
-        ASSERT_TRUE(comesHome(game));
-    };
     game.answer(API_Card_AddPotion, standin::Fault::Lost);
     game.tap("fillOutButton");
     ASSERT_TRUE(showsAlert(game, "Instant Filling Out"));
     closeAlert(game);
-    ASSERT_NO_FATAL_FAILURE(reload("Potion"));
+    ASSERT_TRUE(reloadsFrom(game, "Potion"));
 
     game.open(HeroEvolveParams::scenePath, HeroEvolveParams{.evolveCard = hero.id});
     ASSERT_TRUE(offersEvolution());
     game.answer(API_EvolveCard, standin::Fault::Lost);
     game.tap("evolveButton");
-    ASSERT_NO_FATAL_FAILURE(reload("Evolve"));
+    ASSERT_TRUE(reloadsFrom(game, "Evolve"));
     EXPECT_TRUE(mainPlayer.heroSet.contains(kindOf("Zadovavo", 4).id));
 }
 

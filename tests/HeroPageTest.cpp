@@ -313,9 +313,7 @@ TEST_F(HeroPage, APurchaseWhoseAnswerIsLostOffersTheReload)
     press("buyItem");
     game.answer(API_BuyHeroItem, standin::Fault::Lost);
     game.tap("Done Button");
-    ASSERT_TRUE(showsAlert(game, "Failed to buy"));
-    game.tap("Reload");
-    ASSERT_TRUE(comesHome(game));
+    ASSERT_TRUE(reloadsFrom(game, "Failed to buy"));
     EXPECT_TRUE(mainPlayer.heroItems.at(roboLeaf).isOwned());
 }
 

@@ -30,6 +30,15 @@ inline bool showsAlert(TestGame& game, const std::string& title)
     return hasCome;
 }
 
+// Waits for that alert, presses its "Reload", and says whether that has ended at home.
+inline bool reloadsFrom(TestGame& game, const std::string& title)
+{
+    if (!showsAlert(game, title))
+        return false;
+    game.tap("Reload");
+    return comesHome(game);
+}
+
 // Presses its first button, and waits until it has gone.
 inline void closeAlert(TestGame& game)
 {

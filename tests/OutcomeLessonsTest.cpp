@@ -239,9 +239,7 @@ TEST_F(FirstHero, ALostReplyIsClearedUpByTheReload)
     begin();
     game.answer(API_BuyCardPack, standin::Fault::Lost);
     game.tap(buttonOf(0));
-    ASSERT_TRUE(showsAlert(game, "Error"));
-    game.tap("Reload");
-    ASSERT_TRUE(comesHome(game));
+    ASSERT_TRUE(reloadsFrom(game, "Error"));
     EXPECT_EQ(mainPlayer.heroSet.size(), 1u);
     begin();
     EXPECT_EQ(completions, 1);
@@ -254,9 +252,7 @@ TEST_F(FirstHero, WhoeverGetsNoOfferReloadsAndNothingElseCanBePressedMeanwhile)
     begin();
     EXPECT_FALSE(game.canReach("homeButton"));
     game.release();
-    ASSERT_TRUE(showsAlert(game, "Select Hero"));
-    game.tap("Reload");
-    ASSERT_TRUE(comesHome(game));
+    ASSERT_TRUE(reloadsFrom(game, "Select Hero"));
     EXPECT_EQ(completions, 0);
 }
 
