@@ -2,7 +2,6 @@
 
 #include "base/Log.h"
 #include "core/BackKey.h"
-#include "core/Palette.h"
 #include "scene/SceneManager.h"
 #include "scene/Stage.h"
 #include "ui/Panel.h"

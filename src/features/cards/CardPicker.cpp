@@ -91,16 +91,14 @@ CardView::Options CardPicker::listCard(int cardId)
     return card;
 }
 
-// The figures stand on the button, and the slots fill what is left beneath the title.
+// The figures stand beneath the title, for a mentor who explains them stands at the foot. The slots fill the rest.
 void CardPicker::layOutColumn()
 {
-    // Above the slots, for a mentor who explains the figures stands at the foot.
-    const double figuresTop = room_.top() + titleHeight;
-    const double figuresHeight = -FigureRow::stack(figures_, 0, gap);
-    FigureRow::stack(figures_, figuresTop + figuresHeight - gap, gap);
+    const double slotsTop = room_.top() + titleHeight - FigureRow::stack(figures_, 0, gap);
+    FigureRow::stack(figures_, slotsTop - gap, gap);
     heroSlot->isVisible = heroes_ == Heroes::inOwnSlot;
-    const Rect room = Rect::spanning({room_.left(), figuresTop + figuresHeight},
-                                     {room_.right(), room_.bottom() - buttonSize.height - 2 * gap});
+    const Rect room =
+        Rect::spanning({room_.left(), slotsTop}, {room_.right(), room_.bottom() - buttonSize.height - 2 * gap});
     allSlots_->setScale(1);
     allSlots_->shrinkToFit(room.size());
     allSlots_->setPosition(room.centre() - allSlots_->localBounds().centre() * allSlots_->xScale);

@@ -38,8 +38,8 @@ class HelpScene final : public Screen {
         const Rect page = list_->rest();
         addPage(Rect::around(page.centre(), {page.width - 2 * pageMargin, page.height}));
         std::vector<SideList::Row> rows;
-        for (const int id : topics_)
-            rows.push_back({.name = gameData.fullHelpChunks().at(id).name});
+        for (int index = 0; index < std::ssize(topics_); ++index)
+            rows.push_back({.name = topicAt(index).name});
         list_->showRows(std::move(rows));
     }
 

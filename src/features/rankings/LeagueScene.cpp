@@ -1,6 +1,5 @@
 #include "core/Language.h"
 #include "core/Leagues.h"
-#include "core/Palette.h"
 #include "data/TutorialData.h"
 #include "features/navigation/RankingScenes.h"
 #include "features/rankings/LeagueHistory.h"

@@ -53,16 +53,15 @@ class DailyRewardsOverlayClass final : public ParentStandardBaseOverlayClass {
         if (Build::_isFillterSupport)
             contentGroup->add<Sunbeam>(boxPlace, {.radius = 380, .color = Theme::colorsSet::sunshineColor});
 
-        auto& box =
-            contentGroup->add<Panel>(boxPlace, {.size = boxSize, .title = Language["Daily Rewards Overlay Title"]});
-        const Rect body = box.body();
+        box_ = contentGroup->add<Panel>(boxPlace, {.size = boxSize, .title = Language["Daily Rewards Overlay Title"]});
+        const Rect body = box_->body();
         const double stripTop = body.bottom() - rowCount * rowSize.height;
-        box.add<Text>({0, (body.top() + stripTop) / 2}, {.text = Language["Daily Rewards Desc"],
-                                                         .size = 11,
-                                                         .color = Theme::colorsSet::darkBlueColor,
-                                                         .width = rowSize.width - 20,
-                                                         .maxHeight = stripTop - body.top()});
-        auto& strip = box.add<Group>({0, stripTop + rowSize.height / 2});
+        box_->add<Text>({0, (body.top() + stripTop) / 2}, {.text = Language["Daily Rewards Desc"],
+                                                           .size = 11,
+                                                           .color = Theme::colorsSet::darkBlueColor,
+                                                           .width = rowSize.width - 20,
+                                                           .maxHeight = stripTop - body.top()});
+        auto& strip = box_->add<Group>({0, stripTop + rowSize.height / 2});
         strip.id = "Rewards Table";
         for (const DailyRewardItemView::Options& row : rowsAround(std::max(mainPlayer.currentDayNumber, 1)))
             strip.add<DailyRewardItemView>({0, strip.childCount() * rowSize.height}, row);
@@ -93,13 +92,16 @@ class DailyRewardsOverlayClass final : public ParentStandardBaseOverlayClass {
 
     void showBackButton()
     {
-        const Rect corners = Rect::around(boxPlace, boxSize).grown(-8);
-        auto& button = contentGroup->add<ZNButtonView>(
-            {corners.left(), corners.top()},
-            {.imageName = "BattleItems/close.png", .size = {30, 30}, .onRelease = closer(), .id = "close"});
+        auto& button =
+            contentGroup->add<ZNButtonView>(boxPlace + box_->corner(-1), {.imageName = "BattleItems/close.png",
+                                                                          .size = Panel::cornerButtonSize,
+                                                                          .onRelease = closer(),
+                                                                          .id = "close"});
         stage.moveFrom(button, {.time = 450, .alpha = 0});
         backKey.claim(*this, closer());
     }
+
+    Ref<Panel> box_;
 };
 
 } // namespace
