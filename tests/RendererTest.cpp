@@ -1,4 +1,5 @@
 #include "platform/Window.h"
+#include "scene/Pictures.h"
 #include "tests/TestGame.h"
 
 #include <gtest/gtest.h>
@@ -49,4 +50,24 @@ TEST(Renderer, ShowsAPatchedFrameAsOneDrawnWhole)
             EXPECT_EQ(differences(patched, window->capture(list)), 0) << path << ", moment " << moment;
         }
     }
+}
+
+// The first frame is drawn straight into the window, but what is masked by way of a layer.
+TEST(Renderer, ShowsWhatIsMaskedInAFrameDrawnWhole)
+{
+#ifdef __SANITIZE_ADDRESS__
+    const __lsan::ScopedDisabler disabler;
+#endif
+    const auto window = Window::open({.size = {960, 640}, .isOffscreen = true});
+    ASSERT_TRUE(window);
+    const TestGame game;
+    window->setContentSize({960, 640});
+    const auto item = [](DrawItem::Content content) {
+        const Rect box{100, 50, 200, 200};
+        return DrawItem{.matrix = {}, .box = box, .clip = box, .alpha = 1, .content = std::move(content)};
+    };
+    const Picture& circle = pictures.find("LiveBattle/white circle.png");
+    const Bitmap shown = window->capture({item(ShapeDraw{.fill = Color::black()}), item(MaskBegin{}),
+                                          item(ShapeDraw{.fill = Color::white()}), item(MaskEnd{&circle})});
+    EXPECT_EQ(shown.at(200, 150), 0xFFFFFFFF);
 }

@@ -323,6 +323,8 @@ void Renderer::drawIntoLayer(int depth)
     depth_ = depth;
     if (depth == 0 && !isKept_) {
         SDL_SetRenderTarget(renderer_, nullptr);
+        // SDL takes the same clip as before to lie where it lay in the layer, though the window counts rows from below.
+        SDL_RenderSetClipRect(renderer_, nullptr);
         return;
     }
     layers_.resize(std::max(layers_.size(), size_t(depth + 1)));
