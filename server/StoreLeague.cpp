@@ -2,6 +2,7 @@
 #include "base/Url.h"
 #include "core/Endpoints.h"
 #include "core/Stores.h"
+#include "core/Toolbox.h"
 #include "server/Leagues.h"
 
 // The league that the Myket store runs: its pages, and what the game server knows of it.
@@ -126,7 +127,7 @@ Page leaderboard(Call& call)
     Bilingual list;
     const auto add = [&list](int rank, const Place& place, const Bilingual& name) {
         list.en += concat(rank, ". ", name.en, ": ", place.points, '\n');
-        list.fa += concat(rank, ". ", name.fa, ": ", place.points, '\n');
+        list.fa += Toolbox::convertEnglishNumberToPersian(concat(rank, ". ", name.fa, ": ", place.points, '\n'));
     };
     if (entrant)
         places.insert(places.begin() + ownRank - 1, {"", entrant->points});
