@@ -81,6 +81,8 @@ TEST_F(LiveBattleOutcome, AllWhoTookPartGoOnTalking)
     for (const Json& record : opponent.takeRecords())
         heard.push_back(record["text"].text());
     EXPECT_EQ(heard, (Texts{"Good fight!", concat("System \"", mainPlayer.name, "\" leave the chat")}));
+    EXPECT_EQ(MessagePipe.battleMessages.lines().size(), 1U)
+        << "he may be in the next battle, and needn't hear it there";
     opponent.hangUp();
     EXPECT_FALSE(game.server().hub().hasSubscribers(concat("livebattle", battleId))) << "he still listens";
 }

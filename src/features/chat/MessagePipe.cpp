@@ -76,6 +76,14 @@ void HubPipe::unsubscribeForBattleChat(int battleId)
         client->unsubscribeChannel(channelOfBattle(battleId));
 }
 
+void HubPipe::sayGoodbye()
+{
+    if (!client)
+        return;
+    goodbye_ = Json::from(ChatMessage::systemLine("leave the chat"));
+    client->publish(goodbye_);
+}
+
 void HubPipe::subscribeForCoachChat(int roomId)
 {
     coachMessages = {};
@@ -160,6 +168,8 @@ void HubPipe::sayHello()
 
 void HubPipe::messageCallback(const Json& record)
 {
+    if (record == goodbye_)
+        return;
     if (auto line = ChatMessage::fromRecord(record))
         takeLine(std::move(*line));
     else

@@ -21,6 +21,9 @@ public:
     // The chat of one live battle. What has been said in it before is there already.
     void subscribeForBattleChat(int battleId);
     void unsubscribeForBattleChat(int battleId);
+    // Tells that chat that the player leaves it. He may be in the next battle when it comes back, so he doesn't hear
+    // it.
+    void sayGoodbye();
     // The school's room, which trainers have.
     void subscribeForCoachChat(int roomId);
     void unsubscribeForCoachChat(int roomId);
@@ -67,6 +70,7 @@ private:
     // The room and the battle that are subscribed.
     std::string room_;
     std::optional<int> battleId_;
+    Json goodbye_{};
     std::vector<Json> unsent_;
     int unsentBy_ = 0;
 };

@@ -20,8 +20,7 @@ void LiveBattleMessageView::enter(const Life& shown)
 
 void LiveBattleMessageView::leave() const
 {
-    if (hub)
-        hub->publish(Json::from(ChatMessage::systemLine("leave the chat")));
+    MessagePipe.sayGoodbye();
     MessagePipe.unsubscribeForBattleChat(battleId_);
 }
 
