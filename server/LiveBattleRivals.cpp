@@ -95,9 +95,17 @@ std::vector<Account> freeMates(Call& call, int tribeId)
 
 // ---- Words.
 
-std::string wordsFor(Call& call, const Lines& lines, bool inPersian, const std::string& listener)
+// Rather something that nobody else is about to say.
+std::string wordsFor(Call& call, const LiveBattleRecord& battle, const Lines& lines, bool inPersian,
+                     const std::string& listener)
 {
-    return replaceAll(call.random.pick(lines.in(inPersian)), "$$name", listener);
+    std::vector<std::string> phrases = lines.in(inPersian);
+    call.random.shuffle(phrases);
+    for (std::string& phrase : phrases)
+        phrase = replaceAll(phrase, "$$name", listener);
+    return std::ranges::min(phrases, {}, [&battle](const std::string& phrase) {
+        return std::ranges::count(battle.steps, phrase, &LiveStep::text);
+    });
 }
 
 std::string wordsAfter(Call& call, const LiveBattleRecord& battle, const Account& speaker, const Account& listener)
@@ -105,7 +113,7 @@ std::string wordsAfter(Call& call, const LiveBattleRecord& battle, const Account
     const bool inPersian =
         speaksPersian(linesIn(call, channelOfTribe(listener.tribeId)), listener.name).value_or(isPersian(speaker.name));
     const bool hasWon = battle.result["result"]["winner_id"].integer() == battle.teamOf(speaker.id);
-    return wordsFor(call, hasWon ? phrasebook().battleWon : phrasebook().battleLost, inPersian, listener.name);
+    return wordsFor(call, battle, hasWon ? phrasebook().battleWon : phrasebook().battleLost, inPersian, listener.name);
 }
 
 // ---- Steps.
@@ -282,7 +290,7 @@ void answerInBattle(Call& call, const std::string& channel, const std::string& s
             continue;
         const Seconds at = call.now + call.random.between(3, 7);
         leaving->at = std::max(leaving->at, at + call.random.between(15, 40));
-        const std::string words = wordsFor(call, phrasebook().answersTo(text).said, isPersian(text), sender);
+        const std::string words = wordsFor(call, battle, phrasebook().answersTo(text).said, isPersian(text), sender);
         battle.steps.push_back({.at = at, .playerId = leaving->playerId, .deed = Deed::speak, .text = words});
         call.database.save(battle);
     }
