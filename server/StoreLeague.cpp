@@ -127,7 +127,8 @@ Page leaderboard(Call& call)
     Bilingual list;
     const auto add = [&list](int rank, const Place& place, const Bilingual& name) {
         list.en += concat(rank, ". ", name.en, ": ", place.points, '\n');
-        list.fa += Toolbox::convertEnglishNumberToPersian(concat(rank, ". ", name.fa, ": ", place.points, '\n'));
+        // The mark keeps the points behind an English name.
+        list.fa += Toolbox::convertEnglishNumberToPersian(concat(rank, ". ", name.fa, "\u200F: ", place.points, '\n'));
     };
     if (entrant)
         places.insert(places.begin() + ownRank - 1, {"", entrant->points});
