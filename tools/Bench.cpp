@@ -176,6 +176,8 @@ double processorSecondsOf(const Action& work)
 void measureStanding(Window& window)
 {
     constexpr int frameCount = 100;
+    // By then nothing flies in any more.
+    constexpr double longestEntrance = 10'000;
     TestGame game({.player = TestGame::Who::Rich, .others = standin::Others::Active});
     const DrawList wholePicture{{.matrix = {},
                                  .box = {0, 0, stage.width(), stage.height()},
@@ -198,7 +200,7 @@ void measureStanding(Window& window)
     std::string worstScene;
     for (const SceneRow& row : scenes.table()) {
         game.open(row.path, row.sampleParams());
-        game.advance(2000);
+        game.advance(longestEntrance);
         // What is drawn for the first time costs more.
         stand();
         drawWholePictures();

@@ -43,9 +43,11 @@ Bitmap prepared(Bitmap bitmap, Textures::Look look, int halvings)
 
 Textures::Textures(SDL_Renderer* renderer) : renderer_(renderer)
 {
-    // Large pictures come and go. In the heap they would leave holes, and each thread that reads some has a heap.
+    // Large pictures come and go. In the heap they would leave holes, and each thread that reads some has a heap. But
+    // what every frame takes and gives back stays in it, for new memory is slow.
     mallopt(M_MMAP_THRESHOLD, 256 << 10);
     mallopt(M_ARENA_MAX, 1);
+    mallopt(M_TRIM_THRESHOLD, 16 << 20);
 }
 
 SDL_BlendMode premultipliedBlend()

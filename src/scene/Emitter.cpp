@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr double frameSeconds = Stage::frameTime / 1000;
+constexpr double beatSeconds = 2 * Stage::frameTime / 1000;
 
 Point pointOf(const EmitterParams::Pair& pair)
 {
@@ -60,8 +60,8 @@ void Emitter::start()
         age_ = 0;
     running_.renew();
     stage.enterFrame.connect(running_, [this] {
-        if (isShowing())
-            advance(frameSeconds);
+        if (isShowing() && stage.isOnBeat())
+            advance(beatSeconds);
         if (!isEmitting_ && particles_.empty()) {
             pause();
             callIfSet(onFinished);
@@ -121,5 +121,5 @@ Emitter::Particle Emitter::newParticle() const
             .startSize = pickWithin(params.startSize),
             .endSize = pickWithin(params.endSize),
             .color = color,
-            .lifeTime = std::max(pickWithin(params.life), frameSeconds)};
+            .lifeTime = std::max(pickWithin(params.life), beatSeconds)};
 }

@@ -44,7 +44,7 @@ Sunbeam::Sunbeam(const Options& options)
 void Sunbeam::paint(Painter& painter) const
 {
     painter.add(Rect::around({}, size()), SunbeamDraw{color, rays_},
-                Matrix::placing(localBounds().centre(), stage.now() / 1000 * speed_));
+                Matrix::placing(localBounds().centre(), stage.beat() / 1000 * speed_));
 }
 
 RadialGradient::RadialGradient(const Options& options) : Box(options.size, Anchor::centre, {}), look_(options) {}

@@ -110,13 +110,13 @@ void Skeleton::setAnimation(int track, const std::string& name, bool loops, doub
 
 void Skeleton::pause()
 {
-    pausedAt_ = pausedAt_.value_or(stage.now());
+    pausedAt_ = pausedAt_.value_or(stage.beat());
 }
 
 void Skeleton::resume()
 {
     if (pausedAt_)
-        timePaused_ += stage.now() - *std::exchange(pausedAt_, std::nullopt);
+        timePaused_ += stage.beat() - *std::exchange(pausedAt_, std::nullopt);
 }
 
 void Skeleton::refreshPictures()
@@ -156,7 +156,7 @@ void Skeleton::paint(Painter& painter) const
 // In seconds, not counting pauses.
 double Skeleton::clock() const
 {
-    return (pausedAt_.value_or(stage.now()) - timePaused_) / 1000;
+    return (pausedAt_.value_or(stage.beat()) - timePaused_) / 1000;
 }
 
 std::map<std::string_view, Matrix> Skeleton::pose() const

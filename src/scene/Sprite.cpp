@@ -60,7 +60,7 @@ void Sprite::play()
 {
     if (isPlaying())
         return;
-    startedAt_ = stage.now();
+    startedAt_ = stage.beat();
     const int total = current().time * current().loopCount;
     if (total == 0)
         return;
@@ -91,5 +91,5 @@ void Sprite::paint(Painter& painter) const
 
 double Sprite::playedTime() const
 {
-    return playedBefore_ + (startedAt_ ? stage.now() - *startedAt_ : 0);
+    return playedBefore_ + (startedAt_ ? stage.beat() - *startedAt_ : 0);
 }

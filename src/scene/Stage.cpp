@@ -4,8 +4,11 @@
 
 void Stage::step(double elapsed)
 {
+    const bool wasOnBeat = isOnBeat();
     runTimers(elapsed);
-    runTransitions(elapsed);
+    if (!wasOnBeat)
+        beat_ = now();
+    runTransitions(elapsed, isOnBeat());
     enterFrame.emit();
     shield([this] { input.dropLostFocus(); });
     for (const std::string& message : takeUnhandledErrors())

@@ -42,6 +42,11 @@ public:
     double height() const { return contentSize_.height; }
     Point centre() const { return {width() / 2, height() / 2}; }
 
+    // The time of the last frame on the beat, which is every second one. All that moves slowly or without end moves on
+    // the beat only, so that a screen which merely stands is drawn half as often.
+    double beat() const { return beat_; }
+    bool isOnBeat() const { return beat_ == now(); }
+
     // Asks in every frame from the next one on. The action runs the first time that the condition holds.
     void await(const Life& owner, std::function<bool()> condition, Action action);
 
@@ -59,6 +64,7 @@ private:
     void retire(std::unique_ptr<DisplayObject> object);
 
     Size contentSize_;
+    double beat_ = 0;
     std::vector<std::unique_ptr<DisplayObject>> retired_;
 };
 

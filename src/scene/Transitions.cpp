@@ -191,9 +191,10 @@ int Transitions::transitionCount() const
     return int(std::ranges::count_if(running_, [](const auto& state) { return Transition(state).isActive(); }));
 }
 
-void Transitions::runTransitions(double elapsed)
+void Transitions::runTransitions(double elapsed, bool isOnBeat)
 {
     constexpr double tolerance = 1e-4;
+    constexpr double slowTime = 4000;
     // Handlers add to the list while it is walked.
     const auto running = running_;
     for (const auto& state : running) {
@@ -209,8 +210,10 @@ void Transitions::runTransitions(double elapsed)
 
         const double period = std::max(motion.time, 1);
         const double overrun = time - period * motion.iterations;
-        if (motion.iterations == 0 || overrun < -tolerance) {
-            shield([&] { state->showAt(std::fmod(time, period) / period); });
+        const bool isEndless = motion.iterations == 0;
+        if (isEndless || overrun < -tolerance) {
+            if (isOnBeat || (!isEndless && period < slowTime))
+                shield([&] { state->showAt(std::fmod(time, period) / period); });
             continue;
         }
         state->isOver = true;

@@ -87,7 +87,8 @@ public:
     int transitionCount() const;
 
 protected:
-    void runTransitions(double elapsed);
+    // Those that are slow or without end move on the beat only.
+    void runTransitions(double elapsed, bool isOnBeat);
     // Cancels those whose object has been removed or whose owner has ended.
     void cancelOrphans();
     void dropTransitions();

@@ -110,7 +110,7 @@ void ZNButtonView::startPulsating()
     pulsing_.renew();
     stage.enterFrame.connect(pulsing_, [this] {
         if (!isFocus_)
-            feedbackScale = 1 + 0.1 * std::sin(stage.now() / 500);
+            feedbackScale = 1 + 0.1 * std::sin(stage.beat() / 500);
     });
 }
 

@@ -36,5 +36,5 @@ void HeroAnimation::addEnterFrame()
 {
     isVisible = true;
     resume();
-    setAnimation(0, animationName, true, stage.now() / 1000);
+    setAnimation(0, animationName, true, stage.beat() / 1000);
 }
