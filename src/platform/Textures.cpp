@@ -9,7 +9,7 @@
 namespace {
 
 constexpr int idleFrames = 120;
-constexpr double megabytesKept = 64;
+constexpr double megabytesKept = 48;
 constexpr int smallestLevel = 4;
 
 // A pink chequerboard that nobody takes for art.
