@@ -212,7 +212,7 @@ void Transitions::runTransitions(double elapsed, bool isOnBeat)
         const double overrun = time - period * motion.iterations;
         const bool isEndless = motion.iterations == 0;
         if (isEndless || overrun < -tolerance) {
-            if (isOnBeat || (!isEndless && period < slowTime))
+            if (isOnBeat || motion.isBrisk || (!isEndless && period < slowTime))
                 shield([&] { state->showAt(std::fmod(time, period) / period); });
             continue;
         }

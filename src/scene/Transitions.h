@@ -28,6 +28,8 @@ struct Motion {
     int iterations = 1;
     // Each iteration goes there in the first half of `time` and back in the second.
     bool goesBack = false;
+    // For quick movements within one that is slow or has no end, which would otherwise move on the stage's beat only.
+    bool isBrisk = false;
 
     std::string tag{};
     // A further life that it ends with, beside the object's: a screen's `shown`, say.
@@ -87,7 +89,6 @@ public:
     int transitionCount() const;
 
 protected:
-    // Those that are slow or without end move on the beat only.
     void runTransitions(double elapsed, bool isOnBeat);
     // Cancels those whose object has been removed or whose owner has ended.
     void cancelOrphans();

@@ -107,9 +107,10 @@ void Effects::wobble(DisplayObject& object, double degrees, int period, const Li
         else
             object.rotation = degrees * (1 - ease(Easing::outQuint, std::min(settling, 1.0)));
     };
-    stage.moveTo(object, {.time = period, .iterations = 0, .owner = &owner, .onStep = step, .onCancel = [&object] {
-                              object.rotation = 0;
-                          }});
+    const auto straighten = [&object] { object.rotation = 0; };
+    stage.moveTo(
+        object,
+        {.time = period, .iterations = 0, .isBrisk = true, .owner = &owner, .onStep = step, .onCancel = straighten});
 }
 
 void Effects::pulse(DisplayObject& object, const Life& owner) const
