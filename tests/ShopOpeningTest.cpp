@@ -63,6 +63,16 @@ TEST(ShopOpening, ShowsThePacksCardsBeforeATapGoesOn)
     EXPECT_EQ(mainPlayer.numberOfCards(), cards + 2);
 }
 
+TEST(ShopOpening, CountsDownByThePriceAlsoWhenTheFirstPackEarnsGold)
+{
+    TestGame game({.player = rich});
+    openShop(game, ShopParams::cardPacksTab);
+    pressBuy(game, 4);
+    mainPlayer.gold += 50000;
+    game.advance(3000);
+    EXPECT_EQ(game.text("goldCounter"), "740K");
+}
+
 TEST(ShopOpening, BuysAgainOnceForEachPressUpToTheLimit)
 {
     const std::tuple<int, int, const char*> cases[] = {{1, 2, ShopAnimationParams::scenePath},

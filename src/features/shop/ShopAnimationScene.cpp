@@ -186,12 +186,14 @@ class ShopAnimationScene final : public BlackStage {
             addGoldCounter();
     }
 
-    // It counts down by the price, and its coins fly to the pack.
+    // It counts down by the price, and its coins fly to the pack. Gold that comes meanwhile, such as an achievement's
+    // for this very pack, isn't counted in.
     void addGoldCounter()
     {
+        const std::int64_t remainingGold = mainPlayer.gold;
         auto& counter =
             props->add<ZNGoldLabelView>(Point{stage.width() / 2 - 16, 26 - bottom()},
-                                        {.value = mainPlayer.gold + wholeAmount(visit_.shopItem.row().priceNumber),
+                                        {.value = remainingGold + wholeAmount(visit_.shopItem.row().priceNumber),
                                          .fontSize = 18,
                                          .labelColor = Color::white(),
                                          .imageSize = {30, 30},
@@ -200,8 +202,8 @@ class ShopAnimationScene final : public BlackStage {
                                          .id = "goldCounter"});
         stage.moveFrom(*counter.icon, {.time = 700, .scale = 0.5, .alpha = 0, .easing = Easing::outBounce});
         stage.moveFrom(*counter.label, {.time = 400, .delay = 500, .alpha = 0});
-        stage.after(shown, countDelay, [this, &counter] {
-            counter.setValue(mainPlayer.gold);
+        stage.after(shown, countDelay, [this, &counter, remainingGold] {
+            counter.setValue(remainingGold);
             EffectsManager.sparkle(*props, 600, counter.bounds(), 10);
             AudioManager.playEffect(Theme::goldCollectSoundEffectName);
             const Point from{counter.bounds().left() - 20, counter.y + 6};
