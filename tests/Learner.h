@@ -63,6 +63,8 @@ private:
             game_.type("Learner");
             return press("createAccountButton");
         }
+        if (game_.canReach("newUser"))
+            return press("newUser");
         for (const char* choice : {"avatar1", "choice1"})
             if (game_.canReach(choice)) {
                 game_.tap(choice);
