@@ -24,17 +24,21 @@ int differences(const Bitmap& one, const Bitmap& other)
     return count;
 }
 
+struct Renderer : testing::Test {
+    void SetUp() override { ASSERT_TRUE(window); }
+
+#ifdef __SANITIZE_ADDRESS__
+    // The graphics driver leaves a little behind when it is unloaded.
+    const __lsan::ScopedDisabler disabler{};
+#endif
+    const std::unique_ptr<Window> window = Window::open({.size = {960, 640}, .isOffscreen = true});
+};
+
 } // namespace
 
 // What was drawn bit by bit, as things moved, must be what the same frame gives when all of it is drawn.
-TEST(Renderer, ShowsAPatchedFrameAsOneDrawnWhole)
+TEST_F(Renderer, ShowsAPatchedFrameAsOneDrawnWhole)
 {
-#ifdef __SANITIZE_ADDRESS__
-    // The graphics driver leaves a little behind when it is unloaded.
-    const __lsan::ScopedDisabler disabler;
-#endif
-    const auto window = Window::open({.size = {960, 640}, .isOffscreen = true});
-    ASSERT_TRUE(window);
     TestGame game({.player = TestGame::Who::Rich});
     window->setContentSize(stage.contentSize());
     // Between them they have sprites, hero puppets, masks, sunbeams, gradients, particles and overlays.
@@ -53,13 +57,8 @@ TEST(Renderer, ShowsAPatchedFrameAsOneDrawnWhole)
 }
 
 // The first frame is drawn straight into the window, but what is masked by way of a layer.
-TEST(Renderer, ShowsWhatIsMaskedInAFrameDrawnWhole)
+TEST_F(Renderer, ShowsWhatIsMaskedInAFrameDrawnWhole)
 {
-#ifdef __SANITIZE_ADDRESS__
-    const __lsan::ScopedDisabler disabler;
-#endif
-    const auto window = Window::open({.size = {960, 640}, .isOffscreen = true});
-    ASSERT_TRUE(window);
     const TestGame game;
     window->setContentSize({960, 640});
     const auto item = [](DrawItem::Content content) {
