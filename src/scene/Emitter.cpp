@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr double beatSeconds = 2 * Stage::frameTime / 1000;
+constexpr double frameSeconds = Stage::frameTime / 1000;
 
 Point pointOf(const EmitterParams::Pair& pair)
 {
@@ -60,8 +60,9 @@ void Emitter::start()
         age_ = 0;
     running_.renew();
     stage.enterFrame.connect(running_, [this] {
-        if (isShowing() && stage.isOnBeat())
-            advance(beatSeconds);
+        const bool isBurst = emitterParams.duration >= 0;
+        if (isShowing() && (isBurst || stage.isOnBeat()))
+            advance(isBurst ? frameSeconds : 2 * frameSeconds);
         if (!isEmitting_ && particles_.empty()) {
             pause();
             callIfSet(onFinished);
@@ -121,5 +122,5 @@ Emitter::Particle Emitter::newParticle() const
             .startSize = pickWithin(params.startSize),
             .endSize = pickWithin(params.endSize),
             .color = color,
-            .lifeTime = std::max(pickWithin(params.life), beatSeconds)};
+            .lifeTime = std::max(pickWithin(params.life), frameSeconds)};
 }
