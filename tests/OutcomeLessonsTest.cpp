@@ -119,6 +119,19 @@ TEST_F(OutcomeLessons, OnlyTheOutcomeThatIsMeantGoesOnHoweverOftenItIsTried)
     EXPECT_EQ(TutorialManager2.tutorialId, 2);
 }
 
+// A lesson for winners begins anew with the next fight, which the loser must be able to reach.
+TEST_F(OutcomeLessons, ALostFightKeepsNoButtonsHidden)
+{
+    teach(game, {later(), step("hideButtons", {{"sequenceStart", 1}}),
+                 step("performTutorialStepBasedOnOutcome",
+                      {{"sequenceStart", 1}, {"outcome", true}, {"innerType", "action"}, {"innerKey", "hideButtons"}}),
+                 later()});
+    TutorialManager2.updateTutorialIndexAndId(2, 2);
+    fight(false);
+    game.advance(500);
+    EXPECT_TRUE(showsButtons());
+}
+
 TEST_F(OutcomeLessons, ALessonThatPointsAtAButtonEndsWithTheOutcome)
 {
     teach(game, {step("pointAtMoreButton"), later()});
