@@ -83,8 +83,7 @@ bool Renderer::draw(const DrawList& list, const Matrix& toPixels)
         drawPatch(frame, patch);
     if (isKept_) {
         SDL_Texture* picture = layers_[0].handle.get();
-        SDL_SetRenderTarget(renderer_, nullptr);
-        SDL_RenderSetClipRect(renderer_, nullptr);
+        drawIntoWindow();
         SDL_SetTextureBlendMode(picture, SDL_BLENDMODE_NONE);
         SDL_RenderCopy(renderer_, picture, nullptr, nullptr);
     }
@@ -150,8 +149,7 @@ void Renderer::copyPlainly(const DrawList& list, const Matrix& toPixels)
 {
     toPixels_ = toPixels;
     forgetFrame();
-    drawIntoLayer(0);
-    SDL_RenderSetClipRect(renderer_, nullptr);
+    drawIntoWindow();
     SDL_RenderClear(renderer_);
     for (const DrawItem& item : list) {
         const auto* text = std::get_if<TextDraw>(&item.content);
@@ -318,15 +316,18 @@ void Renderer::clear(Uint8 alpha)
     SDL_RenderFillRect(renderer_, nullptr);
 }
 
+void Renderer::drawIntoWindow()
+{
+    SDL_SetRenderTarget(renderer_, nullptr);
+    // SDL would take the same clip as before to lie where it lay in a layer, though the window counts rows from below.
+    SDL_RenderSetClipRect(renderer_, nullptr);
+}
+
 void Renderer::drawIntoLayer(int depth)
 {
     depth_ = depth;
-    if (depth == 0 && !isKept_) {
-        SDL_SetRenderTarget(renderer_, nullptr);
-        // SDL takes the same clip as before to lie where it lay in the layer, though the window counts rows from below.
-        SDL_RenderSetClipRect(renderer_, nullptr);
-        return;
-    }
+    if (depth == 0 && !isKept_)
+        return drawIntoWindow();
     layers_.resize(std::max(layers_.size(), size_t(depth + 1)));
     Textures::Texture& layer = layers_[depth];
     if (const Size size = windowSize(); layer.pixels != size) {

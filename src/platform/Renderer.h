@@ -39,6 +39,7 @@ private:
     void drawMesh(SDL_Texture* texture, SDL_BlendMode blend);
     void clip();
     void clear(Uint8 alpha);
+    void drawIntoWindow();
     void drawIntoLayer(int depth);
     Size windowSize() const;
 
