@@ -58,7 +58,7 @@ void BundleItemView::showIcon(const std::string& picture)
 
 void BundleItemView::showBoost(int boostId)
 {
-    const BaseShopItem& boost = ShopItem{.id = boostId}.row();
+    const BaseShopItem& boost = shopRow(boostId);
     if (boost.itemType != ShopItemType::Boost)
         return;
     showIcon(boost.image + ".png");

@@ -276,7 +276,7 @@ class ShopAnimationScene final : public BlackStage {
 
     void openAvatarPack()
     {
-        addPack(ShopItem{avatarPackId}.row().image, avatarsWait, [this] {
+        addPack(shopRow(avatarPackId).image, avatarsWait, [this] {
             for (int index = 0; index < std::ssize(visit_.items); ++index)
                 dealAvatar(index);
             fadeIn(props->add<Label>({0, bottom() - 78}, {.text = Language.localizedString(

@@ -70,7 +70,7 @@ void buyProduct(const ShopItem& item)
 
 } // namespace
 
-const BaseShopItem& ShopItem::row() const
+const BaseShopItem& shopRow(int id)
 {
     static const BaseShopItem unknown{.image = Path_MissingImage};
     const BaseShopItem* found = findRow(gameData.baseShopItems(), id);
@@ -123,7 +123,7 @@ PriceEntry* findPriceEntry(const BaseShopItem& row)
 double cardPackPriceCap()
 {
     return Constants.getShopMultiplier(mainPlayer.level) *
-           double(ShopItem{ShopItemId::SixthGoldPack}.row().baseCurrencyAmount);
+           double(shopRow(ShopItemId::SixthGoldPack).baseCurrencyAmount);
 }
 
 bool awaitsFirstHero()
@@ -138,7 +138,7 @@ bool checkForSale(const Sale& sale)
 
 void showCrystalWarning()
 {
-    const BaseShopItem& pack = ShopItem{ShopItemId::CrystalPack}.row();
+    const BaseShopItem& pack = shopRow(ShopItemId::CrystalPack);
     scenes.showOverlay(WarningParams{.title = pack.name,
                                      .description = Language["Crystal CardPack Warning"],
                                      .image = pack.image,

@@ -7,7 +7,10 @@
 struct PriceEntry;
 struct Sale;
 
-// A row of the shop's table with the way to buy it: `ShopItem{.id = 3, .delegate = ...}.action()`. It is a plain value,
+// A row of the shop's table. For an id that the table lacks, one with the missing picture that buys nothing.
+const BaseShopItem& shopRow(int id);
+
+// Such a row with the way to buy it: `ShopItem{.id = 3, .delegate = ...}.action()`. It is a plain value,
 // and a purchase keeps its own copy, so each reports to the one who has begun it.
 struct ShopItem {
     // What a card pack has brought.
@@ -34,8 +37,7 @@ struct ShopItem {
     // A card pack is bought without the busy indicator.
     bool isSilent = false;
 
-    // For an id that the table lacks, a row with the missing picture that buys nothing.
-    const BaseShopItem& row() const;
+    const BaseShopItem& row() const { return shopRow(id); }
     // If the pack's cards would be too many for the player, a dialog says so.
     bool checkRoomForCards() const;
 
