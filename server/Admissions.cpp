@@ -1,7 +1,7 @@
 #include "server/Admissions.h"
 
 #include "base/Strings.h"
-#include "core/Endpoints.h"
+#include "features/tribe/TribeEndpoints.h"
 #include "rules/Buildings.h"
 #include "server/ComputerPlayers.h"
 #include "server/Presence.h"

@@ -3,6 +3,7 @@
 #include "base/Geometry.h"
 #include "base/Strings.h"
 #include "core/Endpoints.h"
+#include "features/account/AccountEndpoints.h"
 #include "server/ErrorCodes.h"
 
 #include <cmath>

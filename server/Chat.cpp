@@ -2,8 +2,8 @@
 
 #include "base/Log.h"
 #include "base/Strings.h"
-#include "core/Endpoints.h"
 #include "core/Toolbox.h"
+#include "features/chat/ChatEndpoints.h"
 #include "server/LiveBattles.h"
 
 namespace standin {

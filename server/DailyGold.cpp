@@ -1,7 +1,7 @@
 #include "server/DailyGold.h"
 
-#include "core/Endpoints.h"
 #include "core/Enumerations.h"
+#include "features/adverts/AdvertEndpoints.h"
 #include "rules/Rewards.h"
 #include "server/WeeklySale.h"
 

@@ -1,6 +1,6 @@
 #include "server/Inbox.h"
 
-#include "core/Endpoints.h"
+#include "features/chat/ChatEndpoints.h"
 #include "server/Account.h"
 
 namespace standin {

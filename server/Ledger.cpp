@@ -1,7 +1,7 @@
 #include "server/Ledger.h"
 
 #include "base/Strings.h"
-#include "core/Endpoints.h"
+#include "features/payments/PaymentEndpoints.h"
 #include "server/Secret.h"
 
 namespace standin {

@@ -1,7 +1,7 @@
 #include "server/LiveBattles.h"
 
 #include "base/Strings.h"
-#include "core/Endpoints.h"
+#include "features/livebattle/LiveBattleEndpoints.h"
 #include "server/Attack.h"
 #include "server/Battles.h"
 #include "server/Presence.h"

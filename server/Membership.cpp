@@ -1,6 +1,6 @@
 #include "server/Membership.h"
 
-#include "core/Endpoints.h"
+#include "features/payments/PaymentEndpoints.h"
 
 namespace standin {
 

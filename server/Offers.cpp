@@ -1,7 +1,7 @@
 #include "server/Offers.h"
 
 #include "base/Strings.h"
-#include "core/Endpoints.h"
+#include "features/payments/PaymentEndpoints.h"
 #include "rules/Rewards.h"
 #include "server/AvatarPacks.h"
 #include "server/Catalogue.h"

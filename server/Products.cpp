@@ -1,9 +1,9 @@
 #include "server/Products.h"
 
 #include "base/Strings.h"
-#include "core/Endpoints.h"
 #include "core/Enumerations.h"
 #include "core/Stores.h"
+#include "features/payments/PaymentEndpoints.h"
 #include "rules/Amounts.h"
 #include "rules/Buildings.h"
 #include "rules/Rewards.h"

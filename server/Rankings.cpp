@@ -1,5 +1,5 @@
 #include "base/Strings.h"
-#include "core/Endpoints.h"
+#include "features/rankings/RankingEndpoints.h"
 #include "server/Leagues.h"
 
 // The best players and tribes, and those around whoever asks.

@@ -1,7 +1,7 @@
 #include "base/Strings.h"
 #include "base/Url.h"
-#include "core/Endpoints.h"
 #include "core/Stores.h"
+#include "features/payments/PaymentEndpoints.h"
 #include "platform/practice/StoreContent.h"
 #include "server/Checkout.h"
 #include "server/Ledger.h"

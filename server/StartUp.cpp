@@ -3,6 +3,7 @@
 #include "base/Files.h"
 #include "base/Root.h"
 #include "base/Strings.h"
+#include "core/Endpoints.h"
 #include "core/ModuleList.h"
 #include "core/ServerKeys.h"
 #include "platform/Digest.h"

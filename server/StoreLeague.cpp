@@ -1,8 +1,8 @@
 #include "base/Strings.h"
 #include "base/Url.h"
-#include "core/Endpoints.h"
 #include "core/Stores.h"
 #include "core/Toolbox.h"
+#include "features/rankings/RankingEndpoints.h"
 #include "server/Leagues.h"
 
 // The league that the Myket store runs: its pages, and what the game server knows of it.

@@ -1,8 +1,8 @@
 #include "server/Tribes.h"
 
 #include "base/Strings.h"
-#include "core/Endpoints.h"
 #include "core/Toolbox.h"
+#include "features/tribe/TribeEndpoints.h"
 #include "server/Admissions.h"
 #include "server/Battles.h"
 #include "server/ComputerPlayers.h"

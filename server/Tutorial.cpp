@@ -1,7 +1,7 @@
 #include "server/Tutorial.h"
 
-#include "core/Endpoints.h"
 #include "data/TutorialData.h"
+#include "features/tutorial/TutorialEndpoints.h"
 #include "rules/Amounts.h"
 #include "server/Catalogue.h"
 

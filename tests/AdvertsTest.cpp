@@ -1,5 +1,5 @@
-#include "core/Endpoints.h"
 #include "features/adverts/AdController.h"
+#include "features/adverts/AdvertEndpoints.h"
 #include "features/payments/PurchaseComponent.h"
 #include "platform/Phone.h"
 #include "tests/Home.h"

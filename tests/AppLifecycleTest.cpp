@@ -1,4 +1,5 @@
 #include "core/Constants.h"
+#include "core/Endpoints.h"
 #include "core/ErrorCode.h"
 #include "core/ServerTime.h"
 #include "features/chat/MessagePipe.h"

@@ -1,7 +1,7 @@
 #include "features/auction/AuctionItem.h"
 #include "OwnedCards.h"
-#include "core/Endpoints.h"
 #include "core/ServerTime.h"
+#include "features/auction/AuctionEndpoints.h"
 #include "rules/Auctions.h"
 #include "tests/TestGame.h"
 

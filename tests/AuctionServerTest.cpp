@@ -1,4 +1,5 @@
 #include "core/Endpoints.h"
+#include "features/auction/AuctionEndpoints.h"
 #include "features/auction/AuctionItem.h"
 #include "features/chat/MessagePipe.h"
 #include "features/navigation/HomeScenes.h"

@@ -1,6 +1,7 @@
 #include "core/Constants.h"
 #include "core/Endpoints.h"
 #include "core/Palette.h"
+#include "features/battle/BattleEndpoints.h"
 #include "features/battle/DeckPicker.h"
 #include "features/battle/FightScenes.h"
 #include "features/battle/ReplayScript.h"

@@ -1,6 +1,7 @@
 #include "Outcome.h"
 #include "OwnedCards.h"
 #include "core/Constants.h"
+#include "core/Endpoints.h"
 #include "core/ErrorCode.h"
 #include "rules/CardPrices.h"
 #include "server/Account.h"

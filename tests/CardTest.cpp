@@ -2,6 +2,7 @@
 #include "TestGame.h"
 #include "base/Log.h"
 #include "core/Constants.h"
+#include "core/Endpoints.h"
 #include "platform/Platform.h"
 
 #include <gtest/gtest.h>

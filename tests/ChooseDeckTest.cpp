@@ -4,6 +4,7 @@
 #include "core/Toolbox.h"
 #include "features/battle/DeckPicker.h"
 #include "features/battle/FightScenes.h"
+#include "features/rankings/RankingEndpoints.h"
 #include "rules/Quests.h"
 #include "server/Account.h"
 #include "server/ErrorCodes.h"

@@ -8,6 +8,7 @@
 #include "core/Constants.h"
 #include "core/Endpoints.h"
 #include "features/adverts/AdController.h"
+#include "features/auction/AuctionEndpoints.h"
 #include "features/auction/AuctionItem.h"
 #include "features/battle/FightScenes.h"
 #include "features/navigation/HomeScenes.h"

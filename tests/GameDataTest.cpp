@@ -3,6 +3,7 @@
 #include "TestGame.h"
 #include "core/Constants.h"
 #include "core/DataManager.h"
+#include "core/Endpoints.h"
 #include "core/Language.h"
 #include "model/Card.h"
 #include "platform/Platform.h"

@@ -1,5 +1,6 @@
 #include "features/account/GoogleConnection.h"
 #include "core/Constants.h"
+#include "core/Endpoints.h"
 #include "features/navigation/AccountScenes.h"
 #include "model/Player.h"
 #include "model/Setting.h"

@@ -1,3 +1,4 @@
+#include "core/Endpoints.h"
 #include "server/Account.h"
 #include "tests/Home.h"
 #include "ui/ActivityIndicatorView.h"

@@ -1,3 +1,4 @@
+#include "core/Endpoints.h"
 #include "features/rankings/MyketGameHub.h"
 #include "tests/Home.h"
 #include "ui/ActivityIndicatorView.h"

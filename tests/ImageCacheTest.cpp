@@ -1,5 +1,6 @@
 #include "core/CachedImageView.h"
 #include "core/Constants.h"
+#include "core/Endpoints.h"
 #include "core/ResourceManager.h"
 #include "platform/Digest.h"
 #include "scene/Pictures.h"

@@ -1,4 +1,4 @@
-#include "core/Endpoints.h"
+#include "features/chat/ChatEndpoints.h"
 #include "server/Inbox.h"
 #include "tests/ScriptedPlayer.h"
 #include "tests/TestGame.h"

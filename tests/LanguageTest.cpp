@@ -1,5 +1,6 @@
 #include "core/Language.h"
 #include "core/Constants.h"
+#include "core/Endpoints.h"
 #include "core/ErrorController.h"
 #include "tests/Outcome.h"
 

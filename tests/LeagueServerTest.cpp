@@ -1,4 +1,6 @@
 #include "core/Stores.h"
+#include "features/chat/ChatEndpoints.h"
+#include "features/rankings/RankingEndpoints.h"
 #include "server/Admissions.h"
 #include "server/Inbox.h"
 #include "server/Leagues.h"

@@ -9,6 +9,7 @@
 #include "features/cards/CardView.h"
 #include "features/chat/MessagePipe.h"
 #include "features/livebattle/BattleNews.h"
+#include "features/livebattle/LiveBattleEndpoints.h"
 #include "features/livebattle/LiveBattleManager.h"
 #include "features/navigation/LiveBattleScenes.h"
 #include "model/CardUtils.h"

@@ -1,4 +1,5 @@
-#include "core/Endpoints.h"
+#include "features/battle/BattleEndpoints.h"
+#include "features/livebattle/LiveBattleEndpoints.h"
 #include "rules/LiveBattles.h"
 #include "server/Admissions.h"
 #include "server/Battles.h"

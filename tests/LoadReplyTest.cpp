@@ -1,6 +1,7 @@
 #include "app/LoadReply.h"
 #include "base/Codecs.h"
 #include "core/Constants.h"
+#include "core/Endpoints.h"
 #include "core/ServerTime.h"
 #include "data/GameData.h"
 #include "features/payments/PurchaseComponent.h"

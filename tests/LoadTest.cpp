@@ -1,6 +1,7 @@
 #include "base/Codecs.h"
 #include "core/Constants.h"
 #include "core/DataManager.h"
+#include "core/Endpoints.h"
 #include "core/ErrorCode.h"
 #include "core/Language.h"
 #include "core/ServerTime.h"

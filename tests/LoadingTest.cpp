@@ -3,6 +3,7 @@
 #include "core/ClockEvents.h"
 #include "core/CommonScenes.h"
 #include "core/Constants.h"
+#include "core/Endpoints.h"
 #include "core/Language.h"
 #include "core/Network.h"
 #include "data/BaseAchievements.h"

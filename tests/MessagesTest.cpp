@@ -1,4 +1,3 @@
-#include "core/Endpoints.h"
 #include "core/Language.h"
 #include "features/battle/FightScenes.h"
 #include "features/navigation/CardScenes.h"

@@ -2,6 +2,7 @@
 #include "base/Log.h"
 #include "core/Constants.h"
 #include "core/Dialogs.h"
+#include "core/Endpoints.h"
 #include "core/Language.h"
 #include "model/GameLoad.h"
 #include "platform/SystemTransport.h"

@@ -6,6 +6,7 @@
 #include "features/navigation/ShopScenes.h"
 #include "features/offers/LadderDetailsView.h"
 #include "features/offers/OfferButtons.h"
+#include "features/payments/PaymentEndpoints.h"
 #include "features/shop/PackScenes.h"
 #include "model/Card.h"
 #include "platform/Phone.h"

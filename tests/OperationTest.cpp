@@ -1,6 +1,7 @@
 #include "core/Endpoints.h"
 #include "core/FileNames.h"
 #include "core/ServerTime.h"
+#include "features/battle/BattleEndpoints.h"
 #include "features/battle/QuestCardGenerator.h"
 #include "features/battle/QuestManager.h"
 #include "model/Setting.h"

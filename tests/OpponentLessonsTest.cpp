@@ -1,5 +1,7 @@
 #include "core/Constants.h"
+#include "features/battle/BattleEndpoints.h"
 #include "features/battle/FightScenes.h"
+#include "features/livebattle/LiveBattleEndpoints.h"
 #include "features/livebattle/LiveBattleManager.h"
 #include "features/tutorial/TutorialManager.h"
 #include "model/Setting.h"

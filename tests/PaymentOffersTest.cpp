@@ -1,5 +1,6 @@
 #include "core/Constants.h"
 #include "features/navigation/ShopScenes.h"
+#include "features/payments/PaymentEndpoints.h"
 #include "features/payments/PaymentScenes.h"
 #include "features/payments/Subscription.h"
 #include "tests/Paying.h"

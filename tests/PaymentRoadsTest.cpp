@@ -1,5 +1,7 @@
 #include "core/Constants.h"
+#include "core/Endpoints.h"
 #include "features/navigation/ShopScenes.h"
+#include "features/payments/PaymentEndpoints.h"
 #include "features/shop/PackScenes.h"
 #include "tests/Paying.h"
 #include "tests/Shopping.h"

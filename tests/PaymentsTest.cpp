@@ -2,6 +2,7 @@
 #include "core/CommonScenes.h"
 #include "core/Constants.h"
 #include "core/ErrorController.h"
+#include "features/payments/PaymentEndpoints.h"
 #include "features/payments/PaymentScenes.h"
 #include "model/GameLoad.h"
 #include "server/Ledger.h"

@@ -1,4 +1,5 @@
 #include "core/Constants.h"
+#include "core/Endpoints.h"
 #include "core/Network.h"
 #include "core/ServerTime.h"
 #include "model/AchievementManager.h"

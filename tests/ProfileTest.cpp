@@ -1,4 +1,5 @@
 #include "core/Constants.h"
+#include "core/Endpoints.h"
 #include "core/Network.h"
 #include "data/GameData.h"
 #include "model/Player.h"

@@ -1,4 +1,5 @@
 #include "core/Constants.h"
+#include "core/Endpoints.h"
 #include "data/BaseAchievements.h"
 #include "features/profile/CodeScenes.h"
 #include "model/Player.h"

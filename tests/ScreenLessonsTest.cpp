@@ -3,6 +3,8 @@
 #include "features/cards/CardLessons.h"
 #include "features/navigation/CardScenes.h"
 #include "features/navigation/RankingScenes.h"
+#include "features/rankings/RankingEndpoints.h"
+#include "features/shop/ShopEndpoints.h"
 #include "features/tutorial/TutorialManager2.h"
 #include "model/Setting.h"
 #include "tests/Improving.h"

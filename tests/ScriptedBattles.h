@@ -2,6 +2,7 @@
 
 #include "base/Strings.h"
 #include "core/Endpoints.h"
+#include "features/battle/BattleEndpoints.h"
 #include "platform/Digest.h"
 #include "tests/ScriptedPlayer.h"
 

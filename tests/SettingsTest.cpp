@@ -1,4 +1,5 @@
 #include "core/Constants.h"
+#include "core/Endpoints.h"
 #include "features/account/AccountOverlays.h"
 #include "features/navigation/AccountScenes.h"
 #include "model/Player.h"

@@ -6,7 +6,9 @@
 #include "features/avatars/AvatarView.h"
 #include "features/cards/CardView.h"
 #include "features/navigation/CardScenes.h"
+#include "features/payments/PaymentEndpoints.h"
 #include "features/shop/PackScenes.h"
+#include "features/shop/ShopEndpoints.h"
 #include "model/Setting.h"
 
 #include <gtest/gtest.h>

@@ -1,6 +1,7 @@
 #include "ScriptedPlayer.h"
 #include "TestGame.h"
-#include "core/Endpoints.h"
+#include "features/payments/PaymentEndpoints.h"
+#include "features/shop/ShopEndpoints.h"
 #include "rules/Packs.h"
 #include "server/Catalogue.h"
 

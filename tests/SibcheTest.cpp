@@ -1,5 +1,6 @@
 #include "features/payments/Sibche.h"
 #include "core/Constants.h"
+#include "features/payments/PaymentEndpoints.h"
 #include "features/payments/PaymentScenes.h"
 #include "tests/Paying.h"
 #include "tests/RealServer.h"

@@ -1,6 +1,7 @@
 #include "server/StartUp.h"
 #include "core/Constants.h"
 #include "core/DataManager.h"
+#include "core/Endpoints.h"
 #include "core/ErrorController.h"
 #include "core/Language.h"
 #include "core/ResourceManager.h"

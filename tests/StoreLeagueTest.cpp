@@ -1,6 +1,6 @@
 // The store's own league: its badge at home, the hub's answers, and the store's pages on the practice phone.
-#include "core/Endpoints.h"
 #include "features/rankings/MyketGameHub.h"
+#include "features/rankings/RankingEndpoints.h"
 #include "platform/Phone.h"
 #include "tests/Home.h"
 

@@ -1,6 +1,7 @@
 #include "core/Endpoints.h"
 #include "features/navigation/HomeScenes.h"
 #include "features/navigation/TutorialScenes.h"
+#include "features/shop/ShopEndpoints.h"
 #include "features/tutorial/TutorialManager2.h"
 #include "model/Player.h"
 #include "scene/Image.h"

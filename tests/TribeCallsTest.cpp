@@ -3,6 +3,7 @@
 #include "core/Endpoints.h"
 #include "core/ServerTime.h"
 #include "features/chat/MessagePipe.h"
+#include "features/tribe/TribeEndpoints.h"
 #include "model/AchievementManager.h"
 #include "model/Player.h"
 #include "tests/TestGame.h"

@@ -2,6 +2,7 @@
 #include "core/ErrorCode.h"
 #include "core/Language.h"
 #include "features/navigation/TribeScenes.h"
+#include "features/tribe/TribeEndpoints.h"
 #include "features/tribe/TribeUpgradeView.h"
 #include "model/Player.h"
 #include "scene/TextField.h"

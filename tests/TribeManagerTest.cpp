@@ -1,7 +1,7 @@
 #include "core/CommonScenes.h"
-#include "core/Endpoints.h"
 #include "features/chat/MessagePipe.h"
 #include "features/navigation/TribeScenes.h"
+#include "features/tribe/TribeEndpoints.h"
 #include "model/Player.h"
 #include "model/Setting.h"
 #include "scene/Switch.h"

@@ -1,3 +1,4 @@
+#include "features/tutorial/TutorialEndpoints.h"
 #include "model/Player.h"
 #include "server/Account.h"
 #include "tests/Lessons.h"

@@ -6,6 +6,7 @@
 #include "core/Constants.h"
 #include "core/DataManager.h"
 #include "core/Dialogs.h"
+#include "core/Endpoints.h"
 #include "core/ErrorController.h"
 #include "core/Network.h"
 #include "core/ResourceManager.h"

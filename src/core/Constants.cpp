@@ -2,6 +2,7 @@
 
 #include "base/Files.h"
 #include "base/Log.h"
+#include "core/Endpoints.h"
 #include "core/Language.h"
 #include "core/Network.h"
 #include "core/Toolbox.h"

@@ -2,7 +2,6 @@
 
 #include "base/Global.h"
 #include "base/Signal.h"
-#include "core/Endpoints.h"
 #include "core/Enumerations.h"
 #include "core/Failure.h"
 #include "core/FileNames.h"

@@ -3,6 +3,7 @@
 #include "base/Files.h"
 #include "base/Log.h"
 #include "core/Constants.h"
+#include "core/Endpoints.h"
 #include "core/Language.h"
 #include "core/Network.h"
 #include "platform/Platform.h"

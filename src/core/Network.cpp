@@ -4,6 +4,7 @@
 #include "base/Url.h"
 #include "core/CommonScenes.h"
 #include "core/Constants.h"
+#include "core/Endpoints.h"
 #include "core/Envelope.h"
 #include "core/ErrorController.h"
 #include "platform/Platform.h"

@@ -4,6 +4,7 @@
 #include "base/Files.h"
 #include "base/Log.h"
 #include "core/Constants.h"
+#include "core/Endpoints.h"
 #include "core/Network.h"
 #include "platform/Digest.h"
 #include "platform/Platform.h"

@@ -1,6 +1,7 @@
 #include "model/Building.h"
 
 #include "core/Constants.h"
+#include "core/Endpoints.h"
 #include "core/Language.h"
 #include "core/Network.h"
 #include "data/GameData.h"

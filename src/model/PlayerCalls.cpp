@@ -2,6 +2,7 @@
 
 #include "core/Analytics.h"
 #include "core/Constants.h"
+#include "core/Endpoints.h"
 #include "core/Language.h"
 #include "core/Network.h"
 

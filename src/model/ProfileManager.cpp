@@ -3,6 +3,7 @@
 #include "base/Log.h"
 #include "core/Constants.h"
 #include "core/Dialogs.h"
+#include "core/Endpoints.h"
 #include "core/Language.h"
 #include "core/Network.h"
 #include "data/GameData.h"

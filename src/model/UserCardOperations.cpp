@@ -2,6 +2,7 @@
 
 #include "core/Checks.h"
 #include "core/Constants.h"
+#include "core/Endpoints.h"
 #include "core/ErrorCode.h"
 #include "core/Network.h"
 #include "data/GameData.h"

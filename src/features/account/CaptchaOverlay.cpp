@@ -4,6 +4,7 @@
 #include "core/Language.h"
 #include "core/Network.h"
 #include "core/Toolbox.h"
+#include "features/account/AccountEndpoints.h"
 #include "model/Player.h"
 #include "scene/Pictures.h"
 #include "scene/SceneManager.h"

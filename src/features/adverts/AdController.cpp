@@ -1,8 +1,8 @@
 #include "features/adverts/AdController.h"
 
 #include "core/DesignEvents.h"
-#include "core/Endpoints.h"
 #include "core/Network.h"
+#include "features/adverts/AdvertEndpoints.h"
 #include "features/payments/PurchaseComponent.h"
 #include "model/Player.h"
 #include "platform/Phone.h"

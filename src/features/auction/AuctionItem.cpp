@@ -2,9 +2,9 @@
 
 #include "base/Log.h"
 #include "core/Constants.h"
-#include "core/Endpoints.h"
 #include "core/Network.h"
 #include "core/ServerTime.h"
+#include "features/auction/AuctionEndpoints.h"
 #include "model/Card.h"
 #include "model/Player.h"
 #include "rules/Auctions.h"

@@ -2,8 +2,8 @@
 
 #include "core/Build.h"
 #include "core/Dialogs.h"
-#include "core/Endpoints.h"
 #include "core/Network.h"
+#include "features/chat/ChatEndpoints.h"
 #include "features/chat/MessagePipe.h"
 #include "features/navigation/AccountScenes.h"
 #include "model/Player.h"

@@ -2,11 +2,11 @@
 
 #include "base/Log.h"
 #include "base/Url.h"
-#include "core/Endpoints.h"
 #include "core/Language.h"
 #include "core/LeagueName.h"
 #include "core/Network.h"
 #include "core/Toolbox.h"
+#include "features/chat/ChatEndpoints.h"
 #include "model/Card.h"
 #include "model/Player.h"
 

@@ -4,6 +4,7 @@
 #include "core/Dialogs.h"
 #include "core/Language.h"
 #include "core/Network.h"
+#include "features/payments/PaymentEndpoints.h"
 #include "model/GameLoad.h"
 #include "model/Player.h"
 #include "ui/ActivityIndicatorView.h"

@@ -7,6 +7,7 @@
 #include "core/ErrorCode.h"
 #include "core/Language.h"
 #include "core/Network.h"
+#include "features/payments/PaymentEndpoints.h"
 #include "features/payments/PurchaseComponent.h"
 #include "model/GameLoad.h"
 #include "model/Player.h"

@@ -6,6 +6,7 @@
 #include "core/Dialogs.h"
 #include "core/Network.h"
 #include "core/Toolbox.h"
+#include "features/payments/PaymentEndpoints.h"
 #include "features/payments/PaymentScenes.h"
 #include "platform/Phone.h"
 #include "scene/SceneManager.h"

@@ -5,6 +5,7 @@
 #include "core/Language.h"
 #include "core/Stores.h"
 #include "core/Toolbox.h"
+#include "features/payments/PaymentEndpoints.h"
 #include "features/payments/PaymentScenes.h"
 #include "features/payments/PurchaseComponent.h"
 #include "features/payments/Sibche.h"

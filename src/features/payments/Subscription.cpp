@@ -1,9 +1,9 @@
 #include "features/payments/Subscription.h"
 
-#include "core/Endpoints.h"
 #include "core/Language.h"
 #include "core/Network.h"
 #include "data/GameData.h"
+#include "features/payments/PaymentEndpoints.h"
 #include "platform/Phone.h"
 #include "ui/ActivityIndicatorView.h"
 

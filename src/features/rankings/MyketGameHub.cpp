@@ -4,10 +4,10 @@
 #include "base/Log.h"
 #include "core/Constants.h"
 #include "core/Dialogs.h"
-#include "core/Endpoints.h"
 #include "core/Network.h"
 #include "core/ServerTime.h"
 #include "core/Stores.h"
+#include "features/rankings/RankingEndpoints.h"
 #include "platform/Phone.h"
 
 namespace {

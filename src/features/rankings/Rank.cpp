@@ -1,7 +1,7 @@
 #include "features/rankings/Rank.h"
 
-#include "core/Endpoints.h"
 #include "core/Network.h"
+#include "features/rankings/RankingEndpoints.h"
 #include "model/Player.h"
 
 namespace {

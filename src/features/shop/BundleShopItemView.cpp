@@ -2,11 +2,11 @@
 
 #include "core/Analytics.h"
 #include "core/Dialogs.h"
-#include "core/Endpoints.h"
 #include "core/Language.h"
 #include "core/Network.h"
 #include "features/navigation/ShopScenes.h"
 #include "features/payments/Grants.h"
+#include "features/payments/PaymentEndpoints.h"
 #include "model/GameLoad.h"
 #include "model/ProfileManager.h"
 #include "scene/SceneManager.h"

@@ -2,12 +2,12 @@
 
 #include "core/Constants.h"
 #include "core/Dialogs.h"
-#include "core/Endpoints.h"
 #include "core/Language.h"
 #include "core/Network.h"
 #include "core/ServerTime.h"
 #include "data/GameData.h"
 #include "features/payments/PurchaseComponent.h"
+#include "features/shop/ShopEndpoints.h"
 #include "model/AchievementManager.h"
 #include "model/CardUtils.h"
 #include "model/Player.h"

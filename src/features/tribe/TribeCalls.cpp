@@ -1,7 +1,7 @@
 #include "features/tribe/TribeCalls.h"
 
-#include "core/Endpoints.h"
 #include "core/Network.h"
+#include "features/tribe/TribeEndpoints.h"
 #include "model/AchievementManager.h"
 #include "model/Player.h"
 #include "model/Setting.h"

@@ -1,0 +1,3 @@
+#pragma once
+
+inline constexpr char API_CLAIM_AD_REWARD[] = "player/claimadvertismentreward";

@@ -1,0 +1,4 @@
+#pragma once
+
+inline constexpr char API_FetchBattleOpponenet[] = "battle/getopponents";
+inline constexpr char API_Scout[] = "battle/scout";
