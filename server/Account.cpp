@@ -1,6 +1,7 @@
 #include "server/Account.h"
 
 #include "base/Strings.h"
+#include "core/Tuning.h"
 #include "platform/Digest.h"
 #include "rules/Buildings.h"
 #include "rules/Cooldowns.h"

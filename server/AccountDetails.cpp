@@ -1,6 +1,7 @@
 #include "base/Url.h"
 #include "core/Endpoints.h"
 #include "core/Toolbox.h"
+#include "core/Tuning.h"
 #include "platform/Digest.h"
 #include "server/Names.h"
 #include "server/Profiles.h"

@@ -2,6 +2,7 @@
 
 #include "base/Codecs.h"
 #include "core/Endpoints.h"
+#include "core/Tuning.h"
 #include "data/BaseAchievements.h"
 
 namespace standin {

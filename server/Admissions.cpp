@@ -1,6 +1,7 @@
 #include "server/Admissions.h"
 
 #include "base/Strings.h"
+#include "core/Tuning.h"
 #include "features/tribe/TribeEndpoints.h"
 #include "rules/Buildings.h"
 #include "server/ComputerPlayers.h"

@@ -1,5 +1,6 @@
 #include "server/Attack.h"
 
+#include "core/Tuning.h"
 #include "rules/Amounts.h"
 #include "rules/Rewards.h"
 #include "server/Catalogue.h"

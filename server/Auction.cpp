@@ -1,6 +1,7 @@
 #include "server/Auction.h"
 
 #include "core/Endpoints.h"
+#include "core/Tuning.h"
 #include "features/auction/AuctionEndpoints.h"
 #include "rules/Packs.h"
 #include "server/Catalogue.h"

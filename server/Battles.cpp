@@ -1,6 +1,7 @@
 #include "server/Battles.h"
 
 #include "core/Endpoints.h"
+#include "core/Tuning.h"
 #include "rules/Amounts.h"
 #include "server/Attack.h"
 #include "server/Captcha.h"

@@ -1,5 +1,6 @@
 #include "rules/Buildings.h"
 #include "core/Endpoints.h"
+#include "core/Tuning.h"
 #include "rules/Rewards.h"
 #include "server/Account.h"
 #include "server/Captcha.h"

@@ -1,5 +1,6 @@
 #include "server/Calendar.h"
 
+#include "core/Tuning.h"
 #include "server/Leagues.h"
 
 #include <chrono>

@@ -3,6 +3,7 @@
 #include "base/Log.h"
 #include "base/Strings.h"
 #include "core/Toolbox.h"
+#include "core/Tuning.h"
 #include "features/chat/ChatEndpoints.h"
 #include "server/LiveBattles.h"
 

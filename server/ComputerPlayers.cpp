@@ -1,6 +1,7 @@
 #include "server/ComputerPlayers.h"
 
 #include "base/Strings.h"
+#include "core/Tuning.h"
 #include "data/ProfileTables.h"
 #include "rules/Buildings.h"
 #include "rules/Quests.h"

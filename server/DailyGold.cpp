@@ -1,6 +1,7 @@
 #include "server/DailyGold.h"
 
 #include "core/Enumerations.h"
+#include "core/Tuning.h"
 #include "features/adverts/AdvertEndpoints.h"
 #include "rules/Rewards.h"
 #include "server/WeeklySale.h"

@@ -1,5 +1,6 @@
 #include "server/GoldenHour.h"
 
+#include "core/Tuning.h"
 #include "server/Hub.h"
 
 #include <cstdio>

@@ -1,6 +1,7 @@
 #include "server/Leagues.h"
 
 #include "base/Strings.h"
+#include "core/Tuning.h"
 #include "features/rankings/RankingEndpoints.h"
 #include "server/ComputerPlayers.h"
 #include "server/Inbox.h"

@@ -1,5 +1,6 @@
 #include "server/Lineup.h"
 
+#include "core/Tuning.h"
 #include "rules/Buildings.h"
 #include "server/Catalogue.h"
 

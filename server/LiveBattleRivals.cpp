@@ -1,5 +1,6 @@
 // What the computer players do in live battles, and how they draw people into them.
 #include "base/Strings.h"
+#include "core/Tuning.h"
 #include "server/Battles.h"
 #include "server/Chat.h"
 #include "server/LiveBattles.h"

@@ -1,6 +1,7 @@
 #include "server/LiveBattles.h"
 
 #include "base/Strings.h"
+#include "core/Tuning.h"
 #include "features/livebattle/LiveBattleEndpoints.h"
 #include "server/Attack.h"
 #include "server/Battles.h"

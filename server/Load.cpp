@@ -3,6 +3,7 @@
 #include "base/Codecs.h"
 #include "base/Strings.h"
 #include "core/Endpoints.h"
+#include "core/Tuning.h"
 #include "data/BaseAchievements.h"
 #include "rules/Rewards.h"
 #include "server/Achievements.h"

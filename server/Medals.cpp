@@ -1,5 +1,6 @@
 #include "server/Medals.h"
 
+#include "core/Tuning.h"
 #include "data/ProfileTables.h"
 #include "server/Catalogue.h"
 

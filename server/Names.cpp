@@ -1,6 +1,7 @@
 #include "server/Names.h"
 
 #include "base/Strings.h"
+#include "core/Tuning.h"
 #include "server/NewAccounts.h"
 
 namespace standin {

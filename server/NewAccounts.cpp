@@ -2,6 +2,7 @@
 
 #include "base/Codecs.h"
 #include "base/Strings.h"
+#include "core/Tuning.h"
 #include "data/ProfileTables.h"
 #include "platform/Digest.h"
 #include "rules/Levels.h"

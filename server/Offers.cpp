@@ -1,6 +1,7 @@
 #include "server/Offers.h"
 
 #include "base/Strings.h"
+#include "core/Tuning.h"
 #include "features/payments/PaymentEndpoints.h"
 #include "rules/Rewards.h"
 #include "server/AvatarPacks.h"

@@ -1,5 +1,6 @@
 // Whom a player may attack, and what it costs to see their power.
 #include "core/Enumerations.h"
+#include "core/Tuning.h"
 #include "features/battle/BattleEndpoints.h"
 #include "rules/Amounts.h"
 #include "server/Battles.h"

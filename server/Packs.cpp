@@ -1,6 +1,7 @@
 #include "server/Packs.h"
 
 #include "base/Strings.h"
+#include "core/Tuning.h"
 #include "features/shop/ShopEndpoints.h"
 #include "rules/Amounts.h"
 #include "rules/Packs.h"

@@ -1,4 +1,5 @@
 #include "base/Strings.h"
+#include "core/Tuning.h"
 #include "features/rankings/RankingEndpoints.h"
 #include "server/Leagues.h"
 

@@ -1,6 +1,7 @@
 #include "rules/Rewards.h"
 #include "base/Strings.h"
 #include "core/Endpoints.h"
+#include "core/Tuning.h"
 #include "data/BaseAchievements.h"
 #include "server/Achievements.h"
 #include "server/Membership.h"

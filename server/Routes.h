@@ -4,7 +4,6 @@
 #include "base/Random.h"
 #include "base/Seconds.h"
 #include "core/ErrorCode.h"
-#include "core/Tuning.h"
 #include "platform/Transport.h"
 #include "platform/practice/Content.h"
 #include "server/Database.h"
@@ -13,7 +12,10 @@
 #include <map>
 #include <string>
 
-// All that a feature's file needs. The file holds its handlers and one function, named in Features.cpp:
+struct Tuning;
+
+// All that a feature's file needs, but for its endpoints and the tuning. The file holds its handlers and one function,
+// named in Features.cpp:
 //
 //     Answer redeemGift(Call& call)
 //     {

@@ -1,6 +1,7 @@
 #include "server/SampleInbox.h"
 
 #include "base/Strings.h"
+#include "core/Tuning.h"
 #include "rules/Levels.h"
 #include "server/Admissions.h"
 #include "server/Inbox.h"

@@ -3,6 +3,7 @@
 #include "base/Strings.h"
 #include "core/Endpoints.h"
 #include "core/Toolbox.h"
+#include "core/Tuning.h"
 #include "rules/Rewards.h"
 #include "server/ComputerPlayers.h"
 #include "server/Inbox.h"

@@ -3,6 +3,7 @@
 #include "base/Log.h"
 #include "base/Url.h"
 #include "core/Envelope.h"
+#include "core/Tuning.h"
 #include "server/Calendar.h"
 #include "server/Chat.h"
 #include "server/LiveBattles.h"
@@ -44,13 +45,15 @@ std::string beginSession(Call& call)
 } // namespace
 
 Server::Server(Options options)
-    : options_(std::move(options)), database_(options_.databasePath),
+    : options_(std::move(options)), tuning_(std::make_unique<Tuning>()), database_(options_.databasePath),
       hub_(options_.settings.key("hub"),
            {.recall = [this](const std::string& channel) { return recall(channel); },
             .takeChat = [this](const std::string& channel, const Json& record) { takeChat(channel, record); }})
 {
     addFeatures(routes_);
 }
+
+Server::~Server() = default;
 
 bool Server::populate(Others others)
 {
@@ -95,7 +98,7 @@ bool Server::perform(const Routes::Job& job)
 
 bool Server::transact(const std::function<bool(Call&)>& work)
 {
-    Call call{settings(), tuning_, database_, options_.random, hub_, options_.clock(), options_.utcOffset, newcomers_};
+    Call call{settings(), *tuning_, database_, options_.random, hub_, options_.clock(), options_.utcOffset, newcomers_};
     const bool isKept = database_.transaction([&] {
         try {
             call.now += skippedTime(database_);

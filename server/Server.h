@@ -22,6 +22,7 @@ public:
     };
 
     explicit Server(Options options);
+    ~Server();
 
     // Brings in the computer players, and says whether it could. Call it again to wake or still them.
     bool populate(Others others);
@@ -37,7 +38,7 @@ public:
     Routes& routes() { return routes_; }
     Database& database() { return database_; }
     Hub& hub() { return hub_; }
-    Tuning& tuning() { return tuning_; }
+    Tuning& tuning() { return *tuning_; }
     const BuildSettings& settings() const { return options_.settings; }
 
 private:
@@ -48,7 +49,8 @@ private:
     Page handlePage(const HttpRequest& request, const Routes::PageHandler& handler, const std::string& fields);
 
     Options options_;
-    Tuning tuning_;
+    // Behind a pointer, so that a change of the tuning compiles no test anew that only has a server.
+    std::unique_ptr<Tuning> tuning_;
     Database database_;
     Hub hub_;
     Routes routes_;

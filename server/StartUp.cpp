@@ -6,6 +6,7 @@
 #include "core/Endpoints.h"
 #include "core/ModuleList.h"
 #include "core/ServerKeys.h"
+#include "core/Tuning.h"
 #include "platform/Digest.h"
 #include "server/Calendar.h"
 

@@ -1,4 +1,5 @@
 // The computer players at the auction. They keep it stocked, bid for people's cards, and make people fight for theirs.
+#include "core/Tuning.h"
 #include "rules/Amounts.h"
 #include "rules/Levels.h"
 #include "server/Auction.h"

@@ -2,8 +2,9 @@
 
 #include "core/BuildingTables.h"
 #include "core/Enumerations.h"
-#include "core/Tuning.h"
 #include "server/Database.h"
+
+struct Tuning;
 
 namespace standin {
 

@@ -2,6 +2,7 @@
 
 #include "base/Strings.h"
 #include "core/Toolbox.h"
+#include "core/Tuning.h"
 #include "features/tribe/TribeEndpoints.h"
 #include "server/Admissions.h"
 #include "server/Battles.h"

@@ -1,5 +1,6 @@
 #include "server/Tutorial.h"
 
+#include "core/Tuning.h"
 #include "data/TutorialData.h"
 #include "features/tutorial/TutorialEndpoints.h"
 #include "rules/Amounts.h"

@@ -1,6 +1,7 @@
 #include "server/World.h"
 
 #include "base/Strings.h"
+#include "core/Tuning.h"
 #include "server/ComputerPlayers.h"
 #include "server/Leagues.h"
 #include "server/Names.h"

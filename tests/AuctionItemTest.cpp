@@ -1,6 +1,7 @@
 #include "features/auction/AuctionItem.h"
 #include "OwnedCards.h"
 #include "core/ServerTime.h"
+#include "core/Tuning.h"
 #include "features/auction/AuctionEndpoints.h"
 #include "rules/Auctions.h"
 #include "tests/TestGame.h"

@@ -1,4 +1,5 @@
 #include "core/Endpoints.h"
+#include "core/Tuning.h"
 #include "features/auction/AuctionEndpoints.h"
 #include "features/auction/AuctionItem.h"
 #include "features/chat/MessagePipe.h"

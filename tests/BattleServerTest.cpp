@@ -1,3 +1,4 @@
+#include "core/Tuning.h"
 #include "features/battle/BattleEndpoints.h"
 #include "features/battle/ReplayScript.h"
 #include "server/Battles.h"

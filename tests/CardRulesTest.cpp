@@ -1,5 +1,6 @@
 #include "OwnedCards.h"
 #include "TestGame.h"
+#include "core/Tuning.h"
 #include "model/CardUtils.h"
 #include "rules/CardPrices.h"
 

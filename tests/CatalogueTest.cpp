@@ -1,3 +1,4 @@
+#include "core/Tuning.h"
 #include "data/BaseCards.h"
 #include "rules/CardPrices.h"
 

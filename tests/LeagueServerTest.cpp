@@ -1,4 +1,5 @@
 #include "core/Stores.h"
+#include "core/Tuning.h"
 #include "features/chat/ChatEndpoints.h"
 #include "features/rankings/RankingEndpoints.h"
 #include "server/Admissions.h"

@@ -1,3 +1,4 @@
+#include "core/Tuning.h"
 #include "features/livebattle/LiveBattle.h"
 #include "features/livebattle/PowerBalance.h"
 

@@ -3,6 +3,7 @@
 //     GROVANTA_SEEDS=100-400 build/sanitize/grovanta-tests --gtest_filter='*Monkey*'
 #include "base/Log.h"
 #include "core/ErrorCode.h"
+#include "core/Tuning.h"
 #include "model/Player.h"
 #include "platform/DrawList.h"
 #include "platform/Phone.h"

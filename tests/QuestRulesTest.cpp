@@ -1,3 +1,4 @@
+#include "core/Tuning.h"
 #include "rules/Quests.h"
 #include "server/Catalogue.h"
 

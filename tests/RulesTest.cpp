@@ -1,3 +1,4 @@
+#include "core/Tuning.h"
 #include "rules/Boosts.h"
 #include "rules/Buildings.h"
 #include "rules/Cooldowns.h"

@@ -1,4 +1,5 @@
 #include "core/Endpoints.h"
+#include "core/Tuning.h"
 #include "server/Hub.h"
 #include "server/School.h"
 #include "tests/ScriptedPlayer.h"

@@ -1,5 +1,6 @@
 // A lone player's way through the tribes, by its buttons alone. He closes every notice with the back key.
 #include "core/CommonScenes.h"
+#include "core/Tuning.h"
 #include "features/tribe/TribeCalls.h"
 #include "features/tribe/TribeEndpoints.h"
 #include "scene/TableView.h"

@@ -1,3 +1,4 @@
+#include "core/Tuning.h"
 #include "core/Identity.h"
 #include "core/Leagues.h"
 #include "core/ServerKeys.h"

@@ -1,6 +1,7 @@
 #include "core/Endpoints.h"
 #include "core/Leagues.h"
 #include "core/Profanity.h"
+#include "core/Tuning.h"
 #include "model/CardUtils.h"
 #include "model/Player.h"
 #include "rules/Buildings.h"

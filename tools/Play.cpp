@@ -1,6 +1,7 @@
 #include "app/RunOptions.h"
 #include "base/Files.h"
 #include "core/FileNames.h"
+#include "core/Tuning.h"
 #include "model/Setting.h"
 #include "server/Calendar.h"
 #include "server/JoinServer.h"

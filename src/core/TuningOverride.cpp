@@ -3,6 +3,7 @@
 #include "base/Log.h"
 #include "base/Url.h"
 #include "core/ServerKeys.h"
+#include "core/Tuning.h"
 
 #include <algorithm>
 #include <cmath>

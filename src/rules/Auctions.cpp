@@ -1,5 +1,6 @@
 #include "rules/Auctions.h"
 
+#include "core/Tuning.h"
 #include "rules/Amounts.h"
 
 std::int64_t Auctions::auctionPriceForCard(const Tuning& tuning, std::int64_t power)

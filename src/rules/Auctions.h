@@ -1,6 +1,8 @@
 #pragma once
 
-#include "core/Tuning.h"
+#include <cstdint>
+
+struct Tuning;
 
 // The gold that cards fetch at the auction, by their power without a boost.
 namespace Auctions {

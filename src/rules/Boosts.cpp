@@ -1,5 +1,6 @@
 #include "rules/Boosts.h"
 
+#include "core/Tuning.h"
 #include "data/Table.h"
 #include "rules/Amounts.h"
 

@@ -1,6 +1,9 @@
 #pragma once
 
-#include "core/Tuning.h"
+#include <cstdint>
+#include <optional>
+
+struct Tuning;
 
 // Bought in the shop, it multiplies the experience won or the power of all cards for some hours.
 struct Boost {

@@ -1,5 +1,6 @@
 #include "rules/Buildings.h"
 
+#include "core/Tuning.h"
 #include "rules/Amounts.h"
 
 #include <set>

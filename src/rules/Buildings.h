@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/BuildingTables.h"
 #include "rules/CardPowers.h"
 #include "rules/Heroes.h"
 

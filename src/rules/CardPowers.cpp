@@ -1,5 +1,6 @@
 #include "rules/CardPowers.h"
 
+#include "core/Tuning.h"
 #include "rules/Amounts.h"
 
 std::int64_t CardPowers::enhancement(const Tuning& tuning, const BaseCard& card,

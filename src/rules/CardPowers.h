@@ -1,7 +1,8 @@
 #pragma once
 
-#include "core/Tuning.h"
 #include "data/BaseCards.h"
+
+struct Tuning;
 
 // What the rules need to know of an owned card. Enhancing and evolving go by its power without any boost.
 struct CardWithPower {

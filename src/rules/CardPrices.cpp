@@ -1,5 +1,6 @@
 #include "rules/CardPrices.h"
 
+#include "core/Tuning.h"
 #include "rules/Amounts.h"
 
 namespace {

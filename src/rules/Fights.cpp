@@ -1,5 +1,6 @@
 #include "rules/Fights.h"
 
+#include "core/Tuning.h"
 #include "rules/Amounts.h"
 
 #include <set>

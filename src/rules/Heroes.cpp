@@ -1,5 +1,7 @@
 #include "rules/Heroes.h"
 
+#include "core/Tuning.h"
+
 HeroAttributes& HeroAttributes::operator+=(const HeroAttributes& other)
 {
     powerValue += other.powerValue;

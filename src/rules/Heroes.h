@@ -1,8 +1,9 @@
 #pragma once
 
-#include "core/Tuning.h"
 #include "data/BaseCards.h"
 #include "data/BaseHeroItems.h"
+
+struct Tuning;
 
 // An item on a hero. The table of items may lack it.
 struct WornItem {

@@ -1,5 +1,6 @@
 #include "rules/Levels.h"
 
+#include "core/Tuning.h"
 #include "rules/Amounts.h"
 
 std::int64_t Levels::xpForNextLevel(const Tuning& tuning, int level)

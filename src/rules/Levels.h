@@ -1,6 +1,8 @@
 #pragma once
 
-#include "core/Tuning.h"
+#include <cstdint>
+
+struct Tuning;
 
 // Experience is a player's total since the start; levels count from 1.
 namespace Levels {

@@ -1,5 +1,7 @@
 #include "rules/LiveBattles.h"
 
+#include "core/Tuning.h"
+
 namespace LiveBattles {
 
 RoundEnds roundEnds(const Tuning& tuning, Seconds start)

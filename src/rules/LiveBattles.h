@@ -1,10 +1,11 @@
 #pragma once
 
 #include "base/Seconds.h"
-#include "core/Tuning.h"
 
 #include <array>
 #include <optional>
+
+struct Tuning;
 
 // The clock of a live battle: a long first round and three short ones. Heroes come at any time, and count as one more.
 namespace LiveBattles {

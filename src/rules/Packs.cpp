@@ -1,5 +1,6 @@
 #include "rules/Packs.h"
 
+#include "core/Tuning.h"
 #include "rules/Amounts.h"
 
 int Packs::numberOfCardInCardPack(int packId)

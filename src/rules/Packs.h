@@ -1,7 +1,8 @@
 #pragma once
 
-#include "core/Tuning.h"
 #include "data/BaseShopItems.h"
+
+struct Tuning;
 
 // The shop's card packs.
 namespace Packs {

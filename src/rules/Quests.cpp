@@ -1,5 +1,6 @@
 #include "rules/Quests.h"
 
+#include "core/Tuning.h"
 #include "rules/Amounts.h"
 
 namespace Quests {

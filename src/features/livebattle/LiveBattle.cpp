@@ -1,5 +1,6 @@
 #include "features/livebattle/LiveBattle.h"
 
+#include "core/Tuning.h"
 #include "rules/Amounts.h"
 
 using LiveBattles::heroRound;
