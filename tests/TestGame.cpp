@@ -34,6 +34,13 @@ private:
 
 } // namespace
 
+TestWorld::TestWorld()
+{
+    server.welcome(standin::Newcomers::Graduates);
+}
+
+TestWorld::~TestWorld() = default;
+
 TestGame::TestGame() : TestGame(Options{}) {}
 
 TestGame::TestGame(const char* scene, SceneParams params) : TestGame({.scene = scene, .params = std::move(params)}) {}

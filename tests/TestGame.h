@@ -18,7 +18,8 @@ struct Account;
 //
 // Its new players have had the tutorial, until `server.welcome(standin::Newcomers::Beginners)`.
 struct TestWorld {
-    TestWorld() { server.welcome(standin::Newcomers::Graduates); }
+    TestWorld();
+    ~TestWorld();
 
     // A Monday morning in summer, when the village has its plain look.
     static constexpr Seconds beginning = 1'816'592'400;

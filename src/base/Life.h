@@ -13,19 +13,14 @@
 //     countdown_.renew();                      // ends what ran before
 //     stage.every(countdown_, 1000, ...);
 class Life {
-    struct Span {
-        bool ended = false;
-        std::shared_ptr<const Span> outer;
-
-        bool isAlive() const { return !ended && (!outer || outer->isAlive()); }
-    };
+    struct Span;
 
 public:
     // Tells whether the span that was running when it was taken still runs. It may outlive the Life.
     class Watch {
     public:
         Watch() = default;
-        bool isAlive() const { return span_ && span_->isAlive(); }
+        bool isAlive() const;
 
     private:
         friend class Life;
@@ -34,25 +29,19 @@ public:
         std::shared_ptr<const Span> span_;
     };
 
-    Life() { renew(); }
+    Life();
     // A life that also ends when `outer` does. `outer` must exist whenever this one is renewed.
-    explicit Life(Life& outer) : outer_(&outer) { renew(); }
+    explicit Life(Life& outer);
     Life(const Life&) = delete;
     Life& operator=(const Life&) = delete;
-    ~Life() { end(); }
+    ~Life();
 
-    bool isAlive() const { return span_->isAlive(); }
-    Watch watch() const { return Watch(span_); }
+    bool isAlive() const;
+    Watch watch() const;
 
-    void end() { span_->ended = true; }
-
+    void end();
     // Ends everything that belongs to this life and begins a new span.
-    void renew()
-    {
-        if (span_)
-            end();
-        span_ = std::make_shared<Span>(Span{.outer = outer_ ? outer_->span_ : nullptr});
-    }
+    void renew();
 
     // Wraps a callback so that it does nothing once this life has ended. A callback without parameters ignores
     // whatever it is called with.

@@ -91,6 +91,11 @@ void Group::paint(Painter& painter) const
         painter.addMaskEdge(mask->box, MaskEnd{mask->picture});
 }
 
+bool Group::covers(Point point) const
+{
+    return touchArea && touchArea->contains(point);
+}
+
 DisplayObject& Group::own(DisplayObject* child, Point position)
 {
     child->setPosition(position);

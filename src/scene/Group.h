@@ -69,7 +69,7 @@ public:
     // The box around the visible children, as far as the clip shows them.
     Rect localBounds() const override;
     void paint(Painter& painter) const override;
-    bool covers(Point point) const override { return touchArea && touchArea->contains(point); }
+    bool covers(Point point) const override;
 
 private:
     friend class DisplayObject;

@@ -8,3 +8,10 @@ void SceneParams::failOnWrongStruct() const
 {
     throw std::logic_error(concat("the parameters for ", scenePath_, " were read as another struct"));
 }
+
+Scene::Scene()
+{
+    shown.end();
+}
+
+Scene::~Scene() = default;

@@ -64,7 +64,8 @@ enum class Phase { Will, Did };
 // overlay is destroyed when it is hidden, unless it was only interrupted; the screen beneath it hears nothing of it.
 class Scene : public Group {
 public:
-    Scene() { shown.end(); }
+    Scene();
+    ~Scene() override;
 
     // From just before `show` until the "will" phase of `hide` is over.
     Life shown{life};

@@ -1,5 +1,12 @@
 #include "ui/BaseView.h"
 
+BaseView::BaseView(std::string name)
+{
+    id = std::move(name);
+}
+
+BaseView::~BaseView() = default;
+
 bool BaseView::whitinArea(const Touch& touch) const
 {
     // Measured in the parent, so that the area doesn't shrink with a pressed button.
