@@ -31,8 +31,9 @@ std::optional<Account> findTrader(Call& call, std::int64_t cardPower, const Lot&
     constexpr double spread = 4;
     const double deckPower =
         std::max(double(cardPower * Account::deckSize), weakestTrader) * call.random.real(1, spread);
+    // The plus signs keep SQLite to the index of the power, by which the first one or two rows will do.
     const auto traders = call.database.select<Account>(
-        "WHERE fruit_power >= ? AND is_computer = 1 AND xp >= ? AND id NOT IN (?, ?) ORDER BY fruit_power LIMIT 1",
+        "WHERE fruit_power >= ? AND +is_computer = 1 AND +xp >= ? AND id NOT IN (?, ?) ORDER BY fruit_power LIMIT 1",
         wholeAmount(deckPower), Levels::xpForNextLevel(call.tuning, call.tuning.UnlockLevel_Auction - 1), lot.ownerId,
         lot.bidderId);
     return traders.empty() ? std::nullopt : std::optional(traders.front());
