@@ -3,7 +3,6 @@
 #include "base/Log.h"
 #include "base/Strings.h"
 
-#include <memory>
 #include <sqlite3.h>
 
 namespace standin {
@@ -12,8 +11,6 @@ namespace {
 
 // Milliseconds, for another process that is writing: ./play changes the world while the server runs.
 constexpr int longestWait = 30'000;
-
-using Statement = std::unique_ptr<sqlite3_stmt, decltype(&sqlite3_finalize)>;
 
 int bind(sqlite3_stmt* statement, int index, const Json& value)
 {
@@ -57,6 +54,7 @@ Database::Database(const std::string& path)
 
 Database::~Database()
 {
+    statements_.clear();
     sqlite3_close(handle_);
 }
 
@@ -122,7 +120,7 @@ int Database::store(const std::string& table, int id, Json record)
 {
     // The id has a column of its own.
     record.erase("id");
-    run("INSERT OR REPLACE INTO " + table + " (id, data) VALUES (?, ?)", {id ? Json(id) : Json(), record});
+    run("INSERT OR REPLACE INTO " + table + " (id, data) VALUES (?, ?)", {id ? Json(id) : Json(), record.dump()});
     return id ? id : int(sqlite3_last_insert_rowid(handle_));
 }
 
@@ -168,21 +166,32 @@ Json::Array Database::run(const std::string& sql, const Json::Array& parameters)
     if (hasFailed_)
         return {};
 
-    sqlite3_stmt* prepared = nullptr;
-    int result = sqlite3_prepare_v2(handle_, sql.c_str(), -1, &prepared, nullptr);
-    const Statement statement(prepared, sqlite3_finalize);
+    sqlite3_stmt* statement = prepared(sql);
+    int result = statement ? SQLITE_OK : SQLITE_ERROR;
     for (int i = 0; result == SQLITE_OK && i < std::ssize(parameters); ++i)
-        result = bind(prepared, i + 1, parameters[i]);
+        result = bind(statement, i + 1, parameters[i]);
 
     Json::Array rows;
     if (result == SQLITE_OK)
-        while ((result = sqlite3_step(prepared)) == SQLITE_ROW)
-            rows.push_back(readRow(prepared));
+        while ((result = sqlite3_step(statement)) == SQLITE_ROW)
+            rows.push_back(readRow(statement));
     if (result != SQLITE_DONE) {
         log("Database:", sqlite3_errmsg(handle_), "in", sql);
         hasFailed_ = true;
     }
+    sqlite3_reset(statement);
     return rows;
+}
+
+sqlite3_stmt* Database::prepared(const std::string& sql)
+{
+    const auto known = statements_.find(sql);
+    if (known != statements_.end())
+        return known->second.get();
+    sqlite3_stmt* statement = nullptr;
+    if (sqlite3_prepare_v3(handle_, sql.c_str(), -1, SQLITE_PREPARE_PERSISTENT, &statement, nullptr) == SQLITE_OK)
+        statements_.emplace(sql, decltype(statements_)::mapped_type(statement, sqlite3_finalize));
+    return statement;
 }
 
 } // namespace standin

@@ -2,6 +2,8 @@
 
 #include "base/Fields.h"
 
+#include <map>
+#include <memory>
 #include <optional>
 #include <set>
 #include <span>
@@ -9,6 +11,7 @@
 #include <vector>
 
 struct sqlite3;
+struct sqlite3_stmt;
 
 namespace standin {
 
@@ -152,8 +155,12 @@ private:
     int countAhead(const std::string& table, const Ranking& ranking, int id, const Json& value);
     // Each row is an array of its columns.
     Json::Array run(const std::string& sql, const Json::Array& parameters = {});
+    // Null if it has a mistake.
+    sqlite3_stmt* prepared(const std::string& sql);
 
     sqlite3* handle_ = nullptr;
+    // All that have been run, by their texts. There are few, and SQLite needs longer to read most than to run them.
+    std::map<std::string, std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)>> statements_;
     bool hasFailed_ = false;
     // What is undone takes its new tables and indexes along, and so they leave this set too.
     std::set<std::string> providedTables_;
