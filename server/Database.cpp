@@ -3,13 +3,16 @@
 #include "base/Log.h"
 #include "base/Strings.h"
 
+#include <fcntl.h>
 #include <sqlite3.h>
+#include <sys/stat.h>
+#include <unistd.h>
 
 namespace standin {
 
 namespace {
 
-// Milliseconds, for another process that is writing: ./play changes the world while the server runs.
+// Milliseconds, for what happens outside the turns: another process opens or closes the database.
 constexpr int longestWait = 30'000;
 
 int bind(sqlite3_stmt* statement, int index, const Json& value)
@@ -43,7 +46,40 @@ std::string quoted(Sql name)
 
 } // namespace
 
-Database::Database(const std::string& path)
+Turns::Turns(const std::string& path)
+    : descriptor_(path == Database::inMemory
+                      ? -1
+                      : open((path + "-turns").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, S_IRUSR | S_IWUSR))
+{}
+
+Turns::~Turns()
+{
+    if (descriptor_ >= 0)
+        close(descriptor_);
+}
+
+void Turns::begin()
+{
+    set(Place::Next, F_WRLCK);
+    set(Place::Writing, F_WRLCK);
+    set(Place::Next, F_UNLCK);
+}
+
+void Turns::end()
+{
+    set(Place::Writing, F_UNLCK);
+}
+
+void Turns::set(Place place, short lock)
+{
+    struct flock range {};
+    range.l_type = lock;
+    range.l_start = off_t(place);
+    range.l_len = 1;
+    fcntl(descriptor_, F_OFD_SETLKW, &range);
+}
+
+Database::Database(const std::string& path) : turns_(path)
 {
     sqlite3_open(path.c_str(), &handle_);
     sqlite3_busy_timeout(handle_, longestWait);
@@ -62,12 +98,14 @@ bool Database::transaction(const std::function<bool()>& work)
 {
     const auto providedBefore = providedTables_;
     hasFailed_ = false;
+    turns_.begin();
     run("BEGIN IMMEDIATE");
     const bool isWanted = !hasFailed_ && work();
     if (isWanted && !hasFailed_)
         run("COMMIT");
     if (!sqlite3_get_autocommit(handle_))
         sqlite3_exec(handle_, "ROLLBACK", nullptr, nullptr, nullptr);
+    turns_.end();
     const bool isKept = isWanted && !hasFailed_;
     if (!isKept)
         providedTables_ = providedBefore;

@@ -47,6 +47,27 @@ struct Ranking {
     Json value = true;
 };
 
+// The order in which processes write to a database that they share. SQLite has none: whoever finds it taken looks again
+// after a while, and finds it taken for as long as another begins its next transaction right after the last.
+class Turns {
+public:
+    explicit Turns(const std::string& path);
+    ~Turns();
+    Turns(const Turns&) = delete;
+    Turns& operator=(const Turns&) = delete;
+
+    void begin();
+    void end();
+
+private:
+    // Each is a lock of its own. Whoever waits to write holds the next place, so who has just written comes after him.
+    enum class Place { Writing, Next };
+
+    void set(Place place, short lock);
+
+    int descriptor_;
+};
+
 // What the server keeps. Nothing here throws: a statement that fails is logged and dooms the transaction around it.
 class Database {
 public:
@@ -159,6 +180,7 @@ private:
     sqlite3_stmt* prepared(const std::string& sql);
 
     sqlite3* handle_ = nullptr;
+    Turns turns_;
     // All that have been run, by their texts. There are few, and SQLite needs longer to read most than to run them.
     std::map<std::string, std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)>> statements_;
     bool hasFailed_ = false;

@@ -4,7 +4,9 @@
 #include "core/ErrorCode.h"
 #include "tests/ScriptedPlayer.h"
 
+#include <atomic>
 #include <gtest/gtest.h>
+#include <thread>
 
 using namespace standin;
 
@@ -192,6 +194,22 @@ TEST_F(ServerTest, AnOldTableGetsItsIndexesAndAQueryCanNameNothingElse)
     EXPECT_EQ(database.count<Basket>(R"(INDEXED BY "baskets by fruit COLLATE NOCASE" WHERE fruit IS ?)", "KIWI"), 1);
     EXPECT_EQ(database.count<Basket>(R"(INDEXED BY "baskets by ripe, weight" WHERE ripe = 1 AND weight > 29)"), 1);
     EXPECT_FALSE(server->perform([](Call& call) { call.database.findBy<Account>("gold", 5); }));
+}
+
+TEST_F(ServerTest, WhoeverWaitsToWriteIsNext)
+{
+    std::atomic<int> written = 0;
+    const std::jthread busy([&](const std::stop_token& end) {
+        for (Database database(folder.path() + "server.sqlite"); !end.stop_requested() && written < 30; ++written)
+            database.transaction([] {
+                std::this_thread::sleep_for(std::chrono::milliseconds(100));
+                return true;
+            });
+    });
+    while (written == 0)
+        std::this_thread::yield();
+    EXPECT_TRUE(server->perform([](Call&) {}));
+    EXPECT_LT(written, 30);
 }
 
 TEST_F(ServerTest, TheHubPassesOnOnlyChatAndOnlyWhereItsSenderListens)
