@@ -160,7 +160,6 @@ Account makeComputerPlayer(Call& call, Random& random, std::string name, double 
     giveHistory(call, random, account);
     giveFruits(call, random, account, deckPower / Account::deckSize);
     giveHero(call, random, account, deckPower / Account::deckSize);
-    call.database.save(account);
     return account;
 }
 

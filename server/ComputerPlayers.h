@@ -23,7 +23,7 @@ OwnedCard& giveCardOfPower(Call& call, Random& random, Account& account, bool is
 // A name that nobody has, such as "Turbo Fig" or «پهلوان انار».
 std::string inventName(const Call& call, Random& random, bool isPersian);
 // Somebody without a tribe whose four best fruits have about that power, with a level, a league and belongings to
-// match. He is saved.
+// match. He has an id, and the caller saves him.
 Account makeComputerPlayer(Call& call, Random& random, std::string name, double deckPower);
 
 std::vector<Account> computerPlayers(const Call& call);

@@ -63,12 +63,6 @@ std::vector<Match> matchesAmong(const Call& call, const Account& asker, const st
     return matches;
 }
 
-void takeHeroFrom(Call& call, Account& player)
-{
-    player.removeCard(player.heroes.at(player.activeHeroId).cardId);
-    call.database.save(player);
-}
-
 // What a new player's hero will add can't be told beforehand, so those who miss the band are taken back. Beyond the
 // powers that cards have, all do.
 std::optional<Match> makeMatch(Call& call, const Band& band)
@@ -81,7 +75,8 @@ std::optional<Match> makeMatch(Call& call, const Band& band)
             const std::string name = inventName(call, call.random, call.random.chance(0.5));
             match.player = makeComputerPlayer(call, call.random, name, deckPower);
             if (band.lowest < weakestDefenceWithHero)
-                takeHeroFrom(call, match.player);
+                match.player.removeCard(match.player.heroes.at(match.player.activeHeroId).cardId);
+            call.database.save(match.player);
             match.defence = defenceOf(call, match.player).power();
             return band.holds(match);
         });

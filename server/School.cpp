@@ -48,8 +48,10 @@ int findTrainee(Call& call)
          call.database.select<Account>("WHERE is_computer = 1 ORDER BY xp LIMIT ?", mostCandidates))
         if (!call.database.find<Trainee>(player.id))
             return player.id;
-    return makeComputerPlayer(call, call.random, inventName(call, call.random, call.random.chance(0.5)), weakestDeck)
-        .id;
+    Account newcomer =
+        makeComputerPlayer(call, call.random, inventName(call, call.random, call.random.chance(0.5)), weakestDeck);
+    call.database.save(newcomer);
+    return newcomer.id;
 }
 
 // The higher the trainer has risen, the more he is paid for them, and the longer they take.
