@@ -153,6 +153,8 @@ int serve(const Arguments& arguments)
     server.welcome(arguments.newcomers);
     if (!(arguments.hasOthers ? server.populate(Others::Active) : server.perform([](Call&) {})))
         return fail("can't use the database in " + folder);
+    // What has come due since the last time may take long, and no window is to wait for its answers meanwhile.
+    server.tick();
 
     std::mutex turn;
     const HttpsPort https({address, arguments.port, certificatePath, keyPath, [&](const HttpRequest& request) {
