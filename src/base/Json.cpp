@@ -33,66 +33,119 @@ std::optional<double> numberIn(const std::string& text)
     return bounded(number);
 }
 
-std::optional<Json> fromLibrary(const nlohmann::json& source, int depth)
-{
-    if (depth > deepestNesting)
-        return {};
-    if (source.is_structured()) {
-        Json result = source.is_array() ? Json::array() : Json::object();
-        for (auto entry = source.begin(); entry != source.end(); ++entry) {
-            auto value = fromLibrary(*entry, depth + 1);
-            if (!value)
-                return {};
-            if (source.is_array())
-                result.push(std::move(*value));
-            else
-                result.set(entry.key(), std::move(*value));
-        }
-        return result;
+// Builds a value out of what the library meets in a text. Whatever returns false ends the reading.
+class JsonReader {
+public:
+    Json result;
+
+    bool null() { return add({}); }
+    bool boolean(bool value) { return add(value); }
+    bool number_integer(std::int64_t value) { return add(value); }
+    bool number_unsigned(std::uint64_t value)
+    {
+        return value > std::numeric_limits<std::int64_t>::max() ? add(double(value)) : add(value);
     }
-    if (source.is_boolean())
-        return Json(source.get<bool>());
-    if (source.is_string())
-        return Json(source.get<std::string>());
-    if (source.is_number_unsigned() && source.get<std::uint64_t>() > std::numeric_limits<std::int64_t>::max())
-        return Json(source.get<double>());
-    if (source.is_number_integer())
-        return Json(source.get<std::int64_t>());
-    if (source.is_number())
-        return Json(source.get<double>());
-    return Json();
-}
+    bool number_float(double value, const std::string&) { return add(value); }
+    bool string(std::string& value) { return add(std::move(value)); }
+    bool binary(const std::vector<std::uint8_t>&) { return false; }
+
+    bool start_object(std::size_t) { return open(Json::object()); }
+    bool key(std::string& name)
+    {
+        open_.back().key = std::move(name);
+        return true;
+    }
+    bool end_object() { return close(); }
+    bool start_array(std::size_t) { return open(Json::array()); }
+    bool end_array() { return close(); }
+
+    bool parse_error(std::size_t, const std::string&, const std::exception&) { return false; }
+
+private:
+    struct Level {
+        Json value;
+        // Of the member that comes next.
+        std::string key{};
+    };
+
+    bool add(Json value)
+    {
+        if (open_.empty())
+            result = std::move(value);
+        else if (Level& level = open_.back(); level.value.isArray())
+            level.value.push(std::move(value));
+        else
+            level.value.set(level.key, std::move(value));
+        return true;
+    }
+
+    bool open(Json value)
+    {
+        open_.push_back({std::move(value)});
+        return open_.size() <= deepestNesting;
+    }
+
+    bool close()
+    {
+        Json value = std::move(open_.back().value);
+        open_.pop_back();
+        return add(std::move(value));
+    }
+
+    std::vector<Level> open_;
+};
 
 } // namespace
 
 // It alone sees numbers as they are, so that what was received can be sent back unchanged.
 struct JsonWriter {
-    static nlohmann::json toLibrary(const Json& source) { return std::visit(JsonWriter(), source.value_); }
+    std::string& text;
 
-    nlohmann::json operator()(std::monostate) const { return nullptr; }
-    nlohmann::json operator()(const auto& value) const { return value; }
+    void write(const Json& value) { std::visit(*this, value.value_); }
+
+    void operator()(std::monostate) { text += "null"; }
+    void operator()(bool value) { text += value ? "true" : "false"; }
+    void operator()(std::int64_t number) { text += std::to_string(number); }
 
     // A whole number is written without a fraction, however it was computed.
-    nlohmann::json operator()(double number) const
+    void operator()(double number)
     {
-        const bool isWhole = number == std::trunc(bounded(number));
-        return isWhole ? nlohmann::json(std::int64_t(number)) : nlohmann::json(number);
+        if (number == std::trunc(bounded(number)))
+            (*this)(std::int64_t(number));
+        else
+            text += nlohmann::json(number).dump();
     }
 
-    nlohmann::json operator()(const Json::Array& items) const
+    // The library knows what to do with marks and letters that need care.
+    void operator()(const std::string& value)
     {
-        auto result = nlohmann::json::array();
-        for (const Json& item : items)
-            result.push_back(toLibrary(item));
-        return result;
+        const auto isPlain = [](char letter) { return letter >= ' ' && letter != '"' && letter != '\\'; };
+        if (std::ranges::all_of(value, isPlain))
+            text.append(1, '"').append(value).append(1, '"');
+        else
+            text += nlohmann::json(value).dump(-1, ' ', false, nlohmann::json::error_handler_t::replace);
     }
 
-    nlohmann::json operator()(const Json::Object& members) const
+    void operator()(const Json::Array& items)
     {
-        auto result = nlohmann::json::object();
-        for (const auto& [key, value] : members)
-            result[key] = toLibrary(value);
-        return result;
+        text += '[';
+        for (bool isFirst = true; const Json& item : items) {
+            text += std::exchange(isFirst, false) ? "" : ",";
+            write(item);
+        }
+        text += ']';
+    }
+
+    void operator()(const Json::Object& members)
+    {
+        text += '{';
+        for (bool isFirst = true; const auto& [key, value] : members) {
+            text += std::exchange(isFirst, false) ? "" : ",";
+            (*this)(key);
+            text += ':';
+            write(value);
+        }
+        text += '}';
     }
 };
 
@@ -133,15 +186,17 @@ void Json::setNumber(double value)
 
 std::optional<Json> Json::parse(std::string_view text)
 {
-    const auto parsed = nlohmann::json::parse(text, nullptr, false);
-    if (parsed.is_discarded())
+    JsonReader reader;
+    if (!nlohmann::json::sax_parse(text, &reader))
         return {};
-    return fromLibrary(parsed, 0);
+    return std::move(reader.result);
 }
 
 std::string Json::dump() const
 {
-    return JsonWriter::toLibrary(*this).dump(-1, ' ', false, nlohmann::json::error_handler_t::replace);
+    std::string text;
+    JsonWriter{text}.write(*this);
+    return text;
 }
 
 bool Json::isNull() const
@@ -273,6 +328,6 @@ void Json::erase(std::string_view key)
 bool Json::operator==(const Json& other) const
 {
     if (isNumber() && other.isNumber())
-        return JsonWriter::toLibrary(*this) == JsonWriter::toLibrary(other);
+        return dump() == other.dump();
     return value_ == other.value_;
 }
