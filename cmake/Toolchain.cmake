@@ -11,10 +11,11 @@ add_compile_options(-Wall -Wextra -Wno-missing-field-initializers -Werror=return
 
 if(GROVANTA_SANITIZE)
     set(sanitizers -fsanitize=address,undefined,float-cast-overflow -fno-sanitize-recover=all)
-    add_compile_options(-O0 -g1 ${sanitizers})
+    add_compile_options(-O1 -g1 ${sanitizers})
     # Checking every pointer twice doubles the time of the build: the address sanitizer reports a wild or null one anyway.
-    add_compile_options(-fno-sanitize=null,alignment,pointer-overflow
-        $<$<CXX_COMPILER_ID:GNU>:--param=asan-instrumentation-with-call-threshold=0>)
+    add_compile_options(-fno-sanitize=null,alignment,pointer-overflow)
+    # Among the checks the compiler loses sight of what is set.
+    add_compile_options(-Wno-maybe-uninitialized)
     add_compile_definitions(_GLIBCXX_ASSERTIONS)
     add_link_options(${sanitizers})
 endif()

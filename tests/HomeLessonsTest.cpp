@@ -92,15 +92,17 @@ TEST_F(HomeTutorial, TheLitBuildingOpensForABeginnerAndEndsTheStep)
         game.advance(500);
         EXPECT_EQ(scenes.currentPath(), each.path);
         EXPECT_TRUE(isDone);
-        if (each.hidden)
+        if (each.hidden) {
             EXPECT_FALSE(game.shows(each.hidden));
+        }
 
         comeHome();
         EXPECT_TRUE(isFree());
         game.tap(each.building);
         game.advance(500);
-        if (each.hidden)
+        if (each.hidden) {
             EXPECT_TRUE(game.shows(each.hidden));
+        }
     }
 }
 

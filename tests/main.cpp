@@ -15,6 +15,12 @@ extern "C" const char* __lsan_default_options()
     return "print_suppressions=0";
 }
 
+// Freed memory stays unused until that many megabytes more have been freed. The usual 256 halve the speed.
+extern "C" const char* __asan_default_options()
+{
+    return "quarantine_size_mb=16";
+}
+
 int main(int argc, char** argv)
 {
     testing::InitGoogleTest(&argc, argv);

@@ -119,7 +119,7 @@ struct JsonWriter {
     // The library knows what to do with marks and letters that need care.
     void operator()(const std::string& value)
     {
-        const auto isPlain = [](char letter) { return letter >= ' ' && letter != '"' && letter != '\\'; };
+        const auto isPlain = [](char c) { return c >= ' ' && c <= '~' && c != '"' && c != '\\'; };
         if (std::ranges::all_of(value, isPlain))
             text.append(1, '"').append(value).append(1, '"');
         else
