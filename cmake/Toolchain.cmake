@@ -14,8 +14,8 @@ if(GROVANTA_SANITIZE)
     add_compile_options(-O1 -g1 ${sanitizers})
     # Checking every pointer twice doubles the time of the build: the address sanitizer reports a wild or null one anyway.
     add_compile_options(-fno-sanitize=null,alignment,pointer-overflow)
-    # Among the checks the compiler loses sight of what is set.
-    add_compile_options(-Wno-maybe-uninitialized)
+    # Among the checks GCC loses sight of what is set.
+    add_compile_options($<$<CXX_COMPILER_ID:GNU>:-Wno-maybe-uninitialized>)
     add_compile_definitions(_GLIBCXX_ASSERTIONS)
     add_link_options(${sanitizers})
 endif()
