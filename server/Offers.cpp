@@ -261,8 +261,12 @@ Json describeLadder(const Call& call, const Account& account)
 // A free claim doesn't name its step, so it counts only from a player who has been shown this week's ladder.
 Answer buyProgressBundle(Call& call, Account& account)
 {
-    if (call.body.has("receipt"))
-        return redeemReceipt(call, account);
+    if (call.body.has("receipt")) {
+        // It may have paid for something else, and then he stands where he stood.
+        Answer answer = redeemReceipt(call, account);
+        answer.data.set("step", Taken::by(call, account).steps);
+        return answer;
+    }
     const int index = Taken::by(call, account).steps;
     if (!isThisWeek(call, account.lastLoadAt) || index >= std::ssize(steps))
         return Refusal{OfferEnded};

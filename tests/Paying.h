@@ -1,10 +1,14 @@
 #pragma once
 
+#include "core/Constants.h"
 #include "data/GameData.h"
+#include "features/payments/PaymentEndpoints.h"
+#include "features/payments/PaymentScenes.h"
 #include "features/payments/PurchaseComponent.h"
 #include "model/Player.h"
 #include "scene/TextField.h"
 #include "server/Account.h"
+#include "server/Ledger.h"
 #include "tests/Launch.h"
 #include "ui/ActivityIndicatorView.h"
 
@@ -56,3 +60,61 @@ inline bool nothingIsLeftWaiting()
 {
     return !activityIndicator.isShowing() && !notLoading;
 }
+
+// One device, whose game can be killed and started again.
+class Payments : public testing::Test {
+protected:
+    void begin(const std::string& storeType)
+    {
+        game.reset();
+        store = storeType;
+        world = std::make_shared<TestWorld>();
+        outcomes.clear();
+        game.emplace(TestGame::Options{.scene = "Scenes.Home", .store = store, .world = world});
+        before = wealth();
+    }
+
+    void restart()
+    {
+        game.emplace(TestGame::Options{.store = store, .world = world});
+        game->start();
+    }
+
+    void buy(int itemId = firstGoldPack) { buy(shopProduct(itemId)); }
+    void buy(const Purchase& purchase)
+    {
+        const auto note = [this, type = purchase.packType](const std::string& text) {
+            outcomes.push_back(concat(type, ' ', text));
+        };
+        SKComponent.buy(purchase, {.didPurchaseItemWithId = [note](const Grants&) { note("bought"); },
+                                   .successToBuyAvatar = [note](const std::vector<int>&) { note("avatars"); },
+                                   .failedToBuyItem = [note](const Failure& failure) { note(failure.text); }});
+        game->advance(200);
+        if (scenes.overlayPath() == PaymentPhoneParams::scenePath)
+            givePhoneNumber(*game);
+    }
+
+    void followLink(const std::string& url)
+    {
+        game->send(SystemEvent{SystemEvent::Type::applicationOpen, url});
+        game->advance(400);
+    }
+
+    static std::string linkTo(const std::string& rest) { return Constants.Sibche_APIKey + "://micropayment/" + rest; }
+
+    std::string order(int packType, int playerId = 0)
+    {
+        std::string receipt;
+        world->server.perform(
+            [&](standin::Call& call) { receipt = openOrder(call, *standin::findProduct(packType), playerId); });
+        return receipt;
+    }
+
+    std::vector<Json> receipts() const { return game->requests(API_BuyGoldPack); }
+
+    std::string store;
+    std::shared_ptr<TestWorld> world;
+    std::vector<std::string> outcomes;
+    std::optional<TestGame> game;
+    std::int64_t before = 0;
+};

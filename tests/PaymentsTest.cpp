@@ -18,64 +18,6 @@ using Outcomes = std::vector<std::string>;
 
 constexpr int firstNectarPack = 31;
 
-// One device, whose game can be killed and started again.
-class Payments : public testing::Test {
-protected:
-    void begin(const std::string& storeType)
-    {
-        game.reset();
-        store = storeType;
-        world = std::make_shared<TestWorld>();
-        outcomes.clear();
-        game.emplace(TestGame::Options{.scene = "Scenes.Home", .store = store, .world = world});
-        before = wealth();
-    }
-
-    void restart()
-    {
-        game.emplace(TestGame::Options{.store = store, .world = world});
-        game->start();
-    }
-
-    void buy(int itemId = firstGoldPack) { buy(shopProduct(itemId)); }
-    void buy(const Purchase& purchase)
-    {
-        const auto note = [this, type = purchase.packType](const std::string& text) {
-            outcomes.push_back(concat(type, ' ', text));
-        };
-        SKComponent.buy(purchase, {.didPurchaseItemWithId = [note](const Grants&) { note("bought"); },
-                                   .successToBuyAvatar = [note](const std::vector<int>&) { note("avatars"); },
-                                   .failedToBuyItem = [note](const Failure& failure) { note(failure.text); }});
-        game->advance(200);
-        if (scenes.overlayPath() == PaymentPhoneParams::scenePath)
-            givePhoneNumber(*game);
-    }
-
-    void followLink(const std::string& url)
-    {
-        game->send(SystemEvent{SystemEvent::Type::applicationOpen, url});
-        game->advance(400);
-    }
-
-    static std::string linkTo(const std::string& rest) { return Constants.Sibche_APIKey + "://micropayment/" + rest; }
-
-    std::string order(int packType, int playerId = 0)
-    {
-        std::string receipt;
-        world->server.perform(
-            [&](standin::Call& call) { receipt = openOrder(call, *standin::findProduct(packType), playerId); });
-        return receipt;
-    }
-
-    std::vector<Json> receipts() const { return game->requests(API_BuyGoldPack); }
-
-    std::string store;
-    std::shared_ptr<TestWorld> world;
-    Outcomes outcomes;
-    std::optional<TestGame> game;
-    std::int64_t before = 0;
-};
-
 TEST_F(Payments, KilledBetweenPayAndTheReplyTheGameHasTheGoldOnceAfterARestart)
 {
     for (const char* storeType : {"myket", "appstore", "parsian"}) {
@@ -173,6 +115,89 @@ TEST_F(Payments, AReceiptThatIsRefusedAfterARestartIsToldOnceTheGameHasStarted)
     EXPECT_FALSE(game->shows("alertText"));
 }
 
+TEST_F(Payments, AReceiptThatFailsAfterALoadIsTriedAgainAfterGrowingPauses)
+{
+    for (const char* storeType : {"myket", "samsung", "appstore", "parsian"}) {
+        SCOPED_TRACE(storeType);
+        begin(storeType);
+        buy();
+        for (int failures = 0; failures < 5; ++failures)
+            game->answer(API_BuyGoldPack, Refusal{ErrorCode::Maintenance});
+        pressWhenThere(*game, "Pay");
+        game->load();
+
+        std::vector<int> pauses{0};
+        while (wealth() == before && pauses.back() < 600) {
+            const std::size_t tries = receipts().size();
+            game->advance(1000);
+            ++pauses.back();
+            if (receipts().size() > tries)
+                pauses.push_back(0);
+        }
+        EXPECT_TRUE(std::ranges::is_sorted(pauses | std::views::take(4), std::less_equal())) << pauses.size();
+        EXPECT_EQ(receipts().size(), 6U);
+        EXPECT_EQ(wealth(), before + packGold);
+        EXPECT_TRUE(game->shows(Language["Purchase Delivered"]));
+        EXPECT_TRUE(nothingIsLeftWaiting());
+    }
+}
+
+// The load has come too early for it, and the server gives nothing twice.
+TEST_F(Payments, WhatTheServerHasGivenSinceTheLoadIsFetchedByTheReload)
+{
+    for (const char* storeType : {"myket", "samsung", "appstore", "parsian"}) {
+        SCOPED_TRACE(storeType);
+        begin(storeType);
+        buy();
+        game->answer(API_BuyGoldPack, Fault::NoConnection);
+        pressWhenThere(*game, "Pay");
+        game->load();
+        game->answer(API_BuyGoldPack, Fault::Lost);
+        game->load();
+        ASSERT_TRUE(reloadsFrom(*game, "Bundle Title"));
+        EXPECT_EQ(wealth(), before + packGold);
+        EXPECT_EQ(wealthOnServer(*game), wealth());
+        game->advance(600'000);
+        EXPECT_EQ(receipts().size(), 6U);
+    }
+}
+
+// The game was closed while the player was paying. The store hands the purchase over at the next start, as early as it
+// likes.
+TEST_F(Payments, WhatWasPaidWhileTheGameWasClosedComesAtTheNextStart)
+{
+    for (const char* storeType : {"myket", "appstore"}) {
+        for (const bool isKnown : {true, false}) {
+            SCOPED_TRACE(concat(storeType, ' ', isKnown));
+            begin(storeType);
+            if (isKnown)
+                buy();
+            const std::string receipt = order(1);
+            const std::string productId = shopProduct(firstGoldPack).productId;
+            restart();
+            if (store == "myket") {
+                const Json data{{"receipt", receipt}, {"purchaseToken", receipt}};
+                zarnNative.purchaseCallback.emit({.productId = productId, .data = data.dump()});
+            }
+            ASSERT_TRUE(comesHome(*game));
+            // Apple's service is heard only once the shop has been opened, or if a purchase is open.
+            if (store == "appstore" && !isKnown)
+                SKComponent.loadProductData({}, {});
+            game->advance(300);
+            if (store == "appstore")
+                phone.store.transactionEvent.emit(
+                    {.state = StoreService::Transaction::State::purchased, .productId = productId, .receipt = receipt});
+            game->advance(500);
+            ASSERT_EQ(receipts().size(), 1U);
+            EXPECT_EQ(receipts()[0]["type"], 1);
+            EXPECT_EQ(receipts()[0]["payload"],
+                      store == "myket" ? Json(mainPlayer.totalQuests * mainPlayer.id) : Json());
+            EXPECT_EQ(wealth(), before + packGold);
+            EXPECT_TRUE(game->shows(Language["Purchase Delivered"]));
+        }
+    }
+}
+
 TEST_F(Payments, ALateResultBelongsToItsOwnPurchase)
 {
     begin("myket");
@@ -260,166 +285,6 @@ TEST_F(Payments, AppleMayHandOverAPurchaseThatThisDeviceHasNeverBegun)
     phone.store.canMakePurchases = false;
     buy();
     EXPECT_EQ(outcomes, Outcomes{"1 Purchases disabled on device"});
-}
-
-TEST_F(Payments, AReplayedOrForgedLinkGivesNothing)
-{
-    begin("parsian");
-    buy();
-    pressWhenThere(*game, "Pay");
-    const std::string spent = receipts().at(0)["receipt"].text();
-
-    // No payment is open.
-    for (const std::string& rest : {spent, order(6, mainPlayer.id), "error/" + base64::encode("Call 555")})
-        followLink(linkTo(rest));
-    EXPECT_EQ(receipts().size(), 1U);
-    EXPECT_FALSE(game->shows("alertText"));
-
-    buy();
-    pressWhenThere(*game, "Close");
-    EXPECT_TRUE(nothingIsLeftWaiting());
-    followLink("https://evil.test/?" + linkTo(spent));
-    EXPECT_EQ(receipts().size(), 1U);
-    followLink("x" + linkTo("error/" + base64::encode("Call 555")));
-    EXPECT_EQ(game->text("alertText"), Language["خطا در خرید"]);
-    for (const std::string& receipt : {base64::encode("6|gold6|1|guess|12"), order(6, mainPlayer.id + 1), spent})
-        followLink(linkTo(receipt));
-    EXPECT_EQ(receipts().at(1)["bundle_id"], 12);
-    EXPECT_FALSE(receipts().at(2).has("bundle_id"));
-    EXPECT_EQ(wealthOnServer(*game), before + packGold);
-    EXPECT_EQ(wealth(), before + packGold);
-
-    // None of them has spoiled the payment that is open.
-    followLink(linkTo(order(1, mainPlayer.id)));
-    EXPECT_EQ(wealth(), before + 2 * packGold);
-}
-
-TEST_F(Payments, AnErrorLinkIsShownOnceAndSpoilsNoReceipt)
-{
-    begin("parsian");
-    mainPlayer.bundles = {{7, {}}};
-    buy();
-    pressWhenThere(*game, "Close");
-    for (const bool isFirst : {true, false}) {
-        followLink(linkTo("error/" + base64::encode("Call 555")));
-        EXPECT_EQ(game->shows("alertText"), isFirst);
-        scenes.hideOverlay();
-    }
-
-    // Nor is the receipt taken for a bundle whose page he has opened since.
-    buy(Purchase::ofBundle(7, {.id = 107, .productUID = "bundle7"}));
-    pressWhenThere(*game, "Close");
-    followLink(linkTo(order(1, mainPlayer.id)));
-    EXPECT_EQ(wealth(), before + packGold);
-    EXPECT_EQ(outcomes, (Outcomes{"1 ", "1 bought"}));
-    EXPECT_TRUE(mainPlayer.bundles.contains(7));
-}
-
-TEST_F(Payments, AReceiptThatComesUnderAnotherAccountWaitsForItsOwn)
-{
-    begin("parsian");
-    buy();
-    pressWhenThere(*game, "Close");
-    const std::string key = mainPlayer.restoreKey;
-    const std::string link = linkTo(order(1, mainPlayer.id));
-
-    game->load({.restoreKey = world->settings.key("secondSamplePlayer")});
-    const std::int64_t others = wealth();
-    buy();
-    pressWhenThere(*game, "Close");
-    followLink(link);
-    EXPECT_EQ(wealth(), others);
-
-    const std::size_t tries = receipts().size();
-    ASSERT_TRUE(gameLoad.restorePlayer(key, ""));
-    ASSERT_TRUE(game->advanceUntil([] { return scenes.currentPath() == LoadingParams::scenePath; }, 10'000));
-    EXPECT_EQ(receipts().size(), tries);
-    ASSERT_TRUE(comesHome(*game));
-    EXPECT_EQ(wealth(), before + packGold);
-}
-
-TEST_F(Payments, ALateReturnWithAReceiptDoesNotReload)
-{
-    begin("parsian");
-    buy();
-    pressWhenThere(*game, "Close");
-    game->send(SystemEvent{SystemEvent::Type::applicationSuspend});
-    game->skip(600);
-    game->send(SystemEvent{SystemEvent::Type::applicationResume, linkTo(order(1, mainPlayer.id))});
-    game->advance(400);
-    EXPECT_EQ(scenes.currentPath(), "Scenes.Home");
-    EXPECT_EQ(outcomes, Outcomes{"1 bought"});
-}
-
-TEST_F(Payments, ALinkThatStartsTheGameEndsThePaymentOfAnEarlierRun)
-{
-    begin("sibche");
-    buy();
-    const std::string link = linkTo(order(1, mainPlayer.id));
-    restart();
-    followLink(link);
-    // Killed again, before the player has been loaded.
-    restart();
-    ASSERT_TRUE(comesHome(*game));
-    EXPECT_EQ(wealth(), before + packGold);
-
-    buy();
-    restart();
-    followLink(linkTo("error/???"));
-    ASSERT_TRUE(comesHome(*game));
-    EXPECT_EQ(game->text("alertText"), Language["خطا در خرید"]);
-}
-
-TEST_F(Payments, ThePhoneNumberHasTenOrElevenDigitsAndIsRemembered)
-{
-    begin("parsian");
-    const auto open = [this] {
-        SKComponent.buy(shopProduct(firstGoldPack), {});
-        game->advance(400);
-    };
-    const auto answerTo = [this](const std::string& number) {
-        game->get<TextField>("mobileField").setText(number);
-        pressWhenThere(*game, "Continue");
-        const std::string text = game->text("alertText");
-        pressWhenThere(*game, "Done Button");
-        return text;
-    };
-    open();
-    EXPECT_EQ(answerTo("091212345"), Language["The phone number must be at least 10 digit"]);
-    EXPECT_EQ(answerTo("091212345678"),
-              Language["The phone number is too long. You can enter a number up to 11 digit"]);
-    EXPECT_TRUE(notLoading);
-    pressWhenThere(*game, "close");
-    EXPECT_TRUE(nothingIsLeftWaiting());
-    EXPECT_TRUE(phone.openedURLs.empty());
-
-    const std::string persian = "۰۹۱۲۱۲۳۴۵۶";
-    open();
-    EXPECT_EQ(game->get<TextField>("mobileField").text(), "");
-    answerTo(persian);
-    const std::string accepted = mainPlayer.settings["purchaseMobileNumber"].text();
-    EXPECT_EQ(utf8::decode(accepted).size(), 10U);
-    EXPECT_EQ(phone.openedURLs.at(0),
-              concat(Constants.API_Path_Secure, "store/startwebpayment?playerId=", mainPlayer.id,
-                     "&packType=1&sku=com.zarn.grovanta.gold1&mobileNo=", percentEncode(accepted),
-                     "&market=parsian&version=", Build::appVersion,
-                     "&timezone=%2B0000&orderId=0&pg=13&afUID=&mxUID=&tenjID=&apmUID=&firebaseAppInstanceID="));
-    pressWhenThere(*game, "Close");
-    open();
-    EXPECT_EQ(game->get<TextField>("mobileField").text(), accepted);
-}
-
-TEST_F(Payments, ThePriceListMaySpareThePlayerHisNumber)
-{
-    begin("sibche");
-    game->answer(API_GetProductList,
-                 standin::WholeReply{
-                     {{"status", true}, {"data", Json::array()}, {"metadata", {{"ask_for_phonenumber", false}}}}});
-    SKComponent.loadProductData({}, {});
-    game->advance(100);
-    SKComponent.buy(shopProduct(firstGoldPack), {});
-    EXPECT_NE(phone.openedURLs.at(0).find("&mobileNo=&"), std::string::npos);
-    EXPECT_TRUE(phone.openedURLs.at(0).ends_with("&pg=13"));
 }
 
 TEST_F(Payments, ThePriceListIsInTheStoresCurrencyAndServesForFiveMinutes)

@@ -13,7 +13,7 @@
 
 namespace {
 
-// No store answers later than this. A receipt is kept for good.
+// No store answers later than this. A receipt is kept for good, unless the server has refused it.
 constexpr Seconds openLifetime = 30 * 86'400;
 // The web gateway's number in receipts, which is not its `StoreID`.
 constexpr int gatewayStore = 14;
@@ -29,8 +29,16 @@ bool wantsPayload(const std::string& storeType)
     return std::ranges::count(stores, storeType) > 0;
 }
 
+std::optional<int> bundleIdIn(const std::string& receipt)
+{
+    const auto fields = split(base64::decode(receipt).value_or(""), '|');
+    return fields.size() < 5 ? std::nullopt : Json(fields[4]).as<std::optional<int>>();
+}
+
 Json requestFor(const Purchase& purchase, Payment::Road road)
 {
+    if (!mainPlayer.isLoaded())
+        return Json::object();
     const bool isGateway = SKComponent.storeType == "parsian";
     Json body{{"type", purchase.packType}, {"store", isGateway ? gatewayStore : Json(Constants.StoreID).integer()}};
     if (road == Payment::Road::bridgeSubscription)
@@ -62,6 +70,14 @@ Payment Payment::open(Road road, const Purchase& purchase, PurchaseDelegate dele
             .screenPath = scenes.currentPath()};
 }
 
+Payment Payment::byLink(const std::string& receipt)
+{
+    return {.startedAt = platform.wallClock(),
+            .road = Road::web,
+            .purchase = {.bundleId = bundleIdIn(receipt)},
+            .body = {{"receipt", receipt}}};
+}
+
 Payment Payment::paidWith(const Proof& proof) const
 {
     Payment paid = *this;
@@ -70,16 +86,6 @@ Payment Payment::paidWith(const Proof& proof) const
         paid.body.set("token", proof.token);
     if (!proof.signature.empty())
         paid.body.set("signature", proof.signature);
-    return paid;
-}
-
-Payment Payment::paidByLink(const std::string& receipt) const
-{
-    Payment paid = paidWith({receipt});
-    paid.openId = std::exchange(paid.id, 0);
-    paid.body.erase("bundle_id");
-    if (const auto bundleId = bundleIdIn(receipt))
-        paid.body.set("bundle_id", *bundleId);
     return paid;
 }
 
@@ -96,14 +102,9 @@ void Payment::fields(Fields& f)
     f("road", road);
     f("purchase", purchase);
     f("body", body);
-    f("openId", openId);
     f("hasFailed", hasFailed);
-}
-
-std::optional<int> bundleIdIn(const std::string& receipt)
-{
-    const auto fields = split(base64::decode(receipt).value_or(""), '|');
-    return fields.size() < 5 ? std::nullopt : Json(fields[4]).as<std::optional<int>>();
+    f("isSettled", isSettled);
+    f("refusedFor", refusedFor);
 }
 
 PaymentFile::PaymentFile()
@@ -112,16 +113,56 @@ PaymentFile::PaymentFile()
     file["payments"].into(payments_);
     file["lastId"].into(lastId_);
     std::erase_if(payments_, [](const Payment& payment) {
-        return !payment.isPaid() && platform.wallClock() - payment.startedAt > openLifetime;
+        return (!payment.isPaid() || !payment.refusedFor.empty()) &&
+               platform.wallClock() - payment.startedAt > openLifetime;
     });
 }
 
 std::optional<Payment> PaymentFile::findOpen(const std::function<bool(const Payment&)>& fits) const
 {
     for (const Payment& payment : payments_ | std::views::reverse)
-        if (!payment.isPaid() && fits(payment))
+        if (!payment.isPaid() && !payment.isSettled && fits(payment))
             return payment;
     return {};
+}
+
+std::optional<Payment> PaymentFile::forLoadedPlayer(const Payment& paid) const
+{
+    if (paid.playerId != 0)
+        return paid.playerId == mainPlayer.id ? std::optional(paid) : std::nullopt;
+    if (std::ranges::count(paid.refusedFor, mainPlayer.id) > 0)
+        return {};
+
+    const Payment* page = findPage(paid);
+    Purchase purchase = page ? page->purchase : paid.purchase;
+    purchase.bundleId = paid.purchase.bundleId;
+    Payment due = Payment::open(paid.road, purchase);
+    due.id = paid.id;
+    for (const auto& [name, value] : paid.body.members())
+        due.body.set(name, value);
+    if (page && page->playerId == mainPlayer.id) {
+        due.pageId = page->id;
+        due.isSettled = page->isSettled;
+        due.delegate = page->delegate;
+        due.screenPath = page->screenPath;
+    }
+    return due;
+}
+
+// A receipt tells only its bundle, or that it has none. So it is taken for the page that fits best: the loaded player's
+// before another's, and the latest.
+const Payment* PaymentFile::findPage(const Payment& link) const
+{
+    const auto fitness = [&link](const Payment& page) {
+        return std::tuple(page.playerId == mainPlayer.id, page.purchase.bundleId == link.purchase.bundleId,
+                          !page.isSettled, page.id);
+    };
+    const Payment* best = nullptr;
+    for (const Payment& page : payments_)
+        if (link.road == Payment::Road::web && page.road == link.road && !page.isPaid() &&
+            std::ranges::count(link.refusedFor, page.playerId) == 0 && (!best || fitness(*best) < fitness(page)))
+            best = &page;
+    return best;
 }
 
 int PaymentFile::keep(Payment payment)
@@ -137,6 +178,30 @@ void PaymentFile::remove(int id)
 {
     if (std::erase_if(payments_, [id](const Payment& payment) { return payment.id == id; }) > 0)
         write();
+}
+
+void PaymentFile::settle(int pageId)
+{
+    const auto page = std::ranges::find(payments_, pageId, &Payment::id);
+    if (page == payments_.end())
+        return;
+    page->isSettled = true;
+    page->delegate = {};
+    write();
+}
+
+bool PaymentFile::passOn(const Payment& refused)
+{
+    const auto kept = std::ranges::find(payments_, refused.id, &Payment::id);
+    if (kept != payments_.end() && kept->playerId == 0) {
+        kept->refusedFor.push_back(refused.playerId);
+        if (findPage(*kept)) {
+            write();
+            return true;
+        }
+    }
+    remove(refused.id);
+    return false;
 }
 
 void PaymentFile::write() const

@@ -15,37 +15,40 @@ struct Payment {
     };
 
     int id = 0;
-    // Who gets the goods; 0 for whoever is loaded next.
+    // Who gets the goods. 0 while only the server knows: then whoever is loaded is tried.
     int playerId = 0;
     // By the device's clock.
     Seconds startedAt = 0;
     Road road{};
     Purchase purchase{};
-    // The request to the game server. It is whole once it has the receipt; until then the payment is open.
+    // The request to the game server. It is whole once it has the receipt; until then the payment is open. As long as
+    // the player isn't known, it holds no more than what the store has handed over.
     Json body{};
-    // Of a web receipt: the open payment that it has been taken for, which stays open until the server agrees.
-    int openId = 0;
-    // A link has reported an error of its page. It may be forged, or the player may pay at his second try.
+
+    // Of a payment page: a link has reported its error. It may be forged, or the player may pay at his second try.
     bool hasFailed = false;
+    // Its goods have come. It may be loaded again, and then it takes the money again.
+    bool isSettled = false;
+    // Of a link's receipt: the player's page that it is taken for, and those who have been tried in vain.
+    int pageId = 0;
+    std::vector<int> refusedFor{};
+
     // Only for as long as the game runs: who listens, and on which screen.
     PurchaseDelegate delegate{};
     std::string screenPath{};
 
-    // The player's, as things stand now.
+    // The loaded player's, as things stand now.
     static Payment open(Road road, const Purchase& purchase, PurchaseDelegate delegate = {});
+    // A link brings nothing but the receipt.
+    static Payment byLink(const std::string& receipt);
 
     bool isPaid() const { return body.has("receipt"); }
     Payment paidWith(const Proof& proof) const;
-    // A payment of its own beside this one, for the receipt that a link has brought.
-    Payment paidByLink(const std::string& receipt) const;
     // What the store was asked for.
     const std::string& productId() const;
 
     void fields(Fields& f);
 };
-
-// Of a payment page's receipt.
-std::optional<int> bundleIdIn(const std::string& receipt);
 
 // This device's payments, open and paid. Each change is written at once, so they outlast the game.
 class PaymentFile {
@@ -57,11 +60,19 @@ public:
     // The latest open payment that fits.
     std::optional<Payment> findOpen(const std::function<bool(const Payment&)>& fits) const;
 
+    // A paid one, as it is to be sent for the loaded player. Nothing if it can't be his.
+    std::optional<Payment> forLoadedPlayer(const Payment& paid) const;
+
     // In place of the payment of its id. One without an id gets a new one, which this gives.
     int keep(Payment payment);
     void remove(int id);
+    // The goods of that page have come.
+    void settle(int pageId);
+    // The server has refused it for its player. Says whether it stays, because it may be that of another.
+    bool passOn(const Payment& refused);
 
 private:
+    const Payment* findPage(const Payment& link) const;
     void write() const;
 
     std::vector<Payment> payments_;

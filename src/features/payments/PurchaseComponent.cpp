@@ -170,6 +170,14 @@ std::shared_ptr<const void> PurchaseComponent::holdNotLoading()
     return {this, life_.guard([this] { isPaying = --holdCount_ > 0; })};
 }
 
+void PurchaseComponent::resendReceipts()
+{
+    receipts_.resend();
+    // The game may have been closed before the store could answer.
+    if (file_.findOpen([](const Payment& open) { return open.road == apple; }))
+        stores_.initAppleStore();
+}
+
 void PurchaseComponent::webPurchaseCallback(const std::string& url)
 {
     if (web_.takeReceipt(url))

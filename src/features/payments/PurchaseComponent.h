@@ -41,7 +41,7 @@ public:
     // ---- What the application tells it.
 
     // After each load: sends the receipts that the server has yet to answer.
-    void resendReceipts() { receipts_.resend(); }
+    void resendReceipts();
     // A load that begins now may miss what the receipt gives.
     bool isSendingReceipt() const { return receipts_.isSending(); }
     // The game was opened by this link, which may end a web payment. It may hold a receipt, so never log it.

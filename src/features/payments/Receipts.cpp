@@ -15,17 +15,23 @@
 #include "scene/SceneManager.h"
 #include "scene/Stage.h"
 #include "ui/ActivityIndicatorView.h"
+#include "ui/NotificationView.h"
 
 using enum Payment::Road;
 
 // One journey of a receipt to the server.
 struct Receipts::Attempt {
     Payment payment;
-    // The player waits, unless a load has brought it about.
+    // The player waits.
     ActivityIndicatorView::Hold busy{};
+    // If the server says that it has given the goods before, the game may still lack them.
+    bool needsReload = false;
 };
 
 namespace {
+
+constexpr double firstPause = 10'000;
+constexpr double longestPause = 300'000;
 
 // The server hasn't got as far as the receipt, or nobody knows what it has made of it.
 bool isUndecided(const Failure& failure)
@@ -54,7 +60,7 @@ Grants deliver(const Payment& payment, const Json& data)
         mainPlayer.canBuyBundle = false;
         retireBundle(*purchase.bundleId);
     }
-    if (purchase.isProgressBundle && mainPlayer.ladder)
+    if (purchase.isProgressBundle && !payment.isSettled && mainPlayer.ladder)
         ++mainPlayer.ladder->step;
     if (purchase.isSubscription) {
         mainPlayer.isSubscribedToCharkhoneh = true;
@@ -64,22 +70,9 @@ Grants deliver(const Payment& payment, const Json& data)
     return takeGrants(data);
 }
 
-void tellOfSuccess(const Payment& payment, const Grants& grants)
-{
-    const PurchaseDelegate& delegate = payment.delegate;
-    if (!delegate.didPurchaseItemWithId || payment.screenPath != scenes.currentPath())
-        updateUIAfterRewards();
-    if (payment.road == bridgeSubscription)
-        callIfSet(delegate.subscriptionCallback);
-    else
-        callIfSet(delegate.didPurchaseItemWithId, grants);
-    if (!grants.avatars.empty())
-        callIfSet(delegate.successToBuyAvatar, grants.avatars);
-}
-
 } // namespace
 
-Receipts::Receipts(PaymentFile& file) : file_(file)
+Receipts::Receipts(PaymentFile& file) : file_(file), pause_(firstPause)
 {
     zarnNative.consumePurchaseCallback.connect(life_, [this](bool) {
         if (afterConsumption_.empty())
@@ -94,27 +87,49 @@ void Receipts::sendReceipt(Payment payment)
 {
     // A store hands an unfinished purchase over again at each start, and a link may be tapped twice.
     const auto isSame = [&](const Payment& kept) { return kept.body["receipt"] == payment.body["receipt"]; };
-    const PurchaseDelegate delegate = std::exchange(payment.delegate, {});
-    if (const auto kept = std::ranges::find_if(file_.all(), isSame); kept != file_.all().end())
-        payment = *kept;
-    else
+    if (const auto kept = std::ranges::find_if(file_.all(), isSame); kept != file_.all().end()) {
+        const PurchaseDelegate delegate = std::exchange(payment, *kept).delegate;
+        payment.delegate = delegate;
+    } else {
         payment.id = file_.keep(payment);
-    payment.delegate = delegate;
-    if (canSend(payment))
-        send({payment, activityIndicator.hold(Language[payment.road == web ? "خرید" : "Purchasing"])});
+    }
+    // A settled page leads back again if its link is merely followed once more.
+    if (const auto request = due(payment))
+        send({*request, activityIndicator.hold(Language[payment.road == web ? "خرید" : "Purchasing"]),
+              !request->isSettled});
 }
 
 void Receipts::resend()
 {
-    for (const Payment& payment : file_.all())
-        if (payment.isPaid() && canSend(payment))
-            send({payment});
+    pause_ = firstPause;
+    sinceLoad_.renew();
+    sendAll(true);
+    lostWhileLoading_.clear();
 }
 
-bool Receipts::canSend(const Payment& payment) const
+void Receipts::sendAll(bool followsLoad)
 {
-    return mainPlayer.isLoaded() && !gameLoad.isLoading() && !underWay_.contains(payment.id) &&
-           (payment.playerId == mainPlayer.id || payment.playerId == 0);
+    for (const Payment& payment : file_.all())
+        if (auto request = payment.isPaid() ? due(payment) : std::nullopt) {
+            // Whoever listened has been told of the failure.
+            request->delegate = {};
+            send({*request, {}, !followsLoad || lostWhileLoading_.contains(payment.id)});
+        }
+}
+
+void Receipts::tryAgainLater()
+{
+    if (nextTry_.isActive())
+        return;
+    nextTry_ = stage.after(sinceLoad_, pause_, [this] { sendAll(false); });
+    pause_ = std::min(2 * pause_, longestPause);
+}
+
+// The request to send now, if there is one.
+std::optional<Payment> Receipts::due(const Payment& payment) const
+{
+    const bool canSend = mainPlayer.isLoaded() && !gameLoad.isLoading() && !underWay_.contains(payment.id);
+    return canSend ? file_.forLoadedPlayer(payment) : std::nullopt;
 }
 
 void Receipts::send(const Attempt& attempt)
@@ -129,9 +144,10 @@ void Receipts::send(const Attempt& attempt)
 
 void Receipts::accept(const Attempt& attempt, const Json& data)
 {
-    file_.remove(attempt.payment.openId);
-    const Grants grants = deliver(attempt.payment, data);
-    complete(attempt.payment, [attempt, grants] { tellOfSuccess(attempt.payment, grants); });
+    const Payment& payment = attempt.payment;
+    file_.settle(payment.pageId);
+    const Grants grants = deliver(payment, data);
+    complete(payment, [=, this] { tellOfSuccess(payment, grants); });
 }
 
 void Receipts::refuse(const Attempt& attempt, const Failure& failure)
@@ -141,47 +157,61 @@ void Receipts::refuse(const Attempt& attempt, const Failure& failure)
 
     if (isUndecided(failure)) {
         underWay_.erase(payment.id);
+        if (gameLoad.isLoading())
+            lostWhileLoading_.insert(payment.id);
+        tryAgainLater();
         // As unanswered it offers the reload, after which it is sent again.
         if (attempt.busy && !gameLoad.isLoading())
             tellOfFailure(payment, {failure.code ? failure.text : "Network error", failure.code, true});
     } else if (failure.code == ErrorCode::AlreadyDelivered) {
-        // One that is sent again follows a load, which has brought the goods.
-        complete(payment, [attempt] {
-            if (attempt.busy)
-                offerReload("Bundle Title", "Network error");
+        complete(payment, [attempt, this] {
+            const Action offer = [] { offerReload("Bundle Title", "Network error"); };
+            if (attempt.needsReload)
+                attempt.busy ? offer() : whenFree(sinceLoad_, offer);
         });
     } else if (payment.road == apple) {
         complete(payment, [=, this] { tellOfFailure(payment, failure); });
     } else {
-        passOn(payment);
-        forget(payment);
-        tellOfFailure(payment, failure);
+        underWay_.erase(payment.id);
+        const bool waitsForAnother = file_.passOn(payment);
+        if (!waitsForAnother || payment.pageId != 0)
+            tellOfFailure(payment, failure);
     }
 }
 
-// A link doesn't say whose it is. So one that is refused may be for a page that another player has opened before.
-void Receipts::passOn(const Payment& refused)
+void Receipts::tellOfSuccess(const Payment& payment, const Grants& grants)
 {
-    const auto earlier = file_.findOpen([&](const Payment& open) {
-        return open.road == web && open.id < refused.openId && open.playerId != refused.playerId;
-    });
-    if (earlier)
-        file_.keep(earlier->paidByLink(refused.body["receipt"].text()));
+    const PurchaseDelegate& delegate = payment.delegate;
+    const bool isHeard = delegate.didPurchaseItemWithId || delegate.subscriptionCallback;
+    if (!delegate.didPurchaseItemWithId || payment.screenPath != scenes.currentPath())
+        updateUIAfterRewards();
+    if (!isHeard)
+        whenFree(life_, [] { notifications.post({.text = Language["Purchase Delivered"]}); });
+    if (payment.road == bridgeSubscription)
+        callIfSet(delegate.subscriptionCallback);
+    else
+        callIfSet(delegate.didPurchaseItemWithId, grants);
+    if (!grants.avatars.empty())
+        callIfSet(delegate.successToBuyAvatar, grants.avatars);
 }
 
-// Nobody listens for a purchase of an earlier run. Its dialog waits until the game has started, and replaces no other.
+// Nobody listens for a purchase of an earlier run.
 void Receipts::tellOfFailure(const Payment& payment, const Failure& failure)
 {
-    constexpr double pause = 500;
     if (payment.delegate.failedToBuyItem)
-        return payment.delegate.failedToBuyItem(failure);
-    telling_.renew();
-    stage.every(telling_, pause, [this, failure] {
-        if (scenes.overlay() || scenes.currentPath() == LoadingParams::scenePath)
-            return;
-        showPurchaseFailure("Purchase")(failure);
-        telling_.renew();
-    });
+        payment.delegate.failedToBuyItem(failure);
+    else
+        whenFree(life_, [failure] { showPurchaseFailure("Purchase")(failure); });
+}
+
+// Once the game has started, and in place of no other dialog.
+void Receipts::whenFree(const Life& owner, Action tell)
+{
+    const auto isFree = [] {
+        const Scene* screen = scenes.current();
+        return screen && !scenes.overlay() && !screen->holdsPlayer() && screen->path() != LoadingParams::scenePath;
+    };
+    stage.await(owner, isFree, std::move(tell));
 }
 
 // Tells the store that it need not keep the purchase any longer.
@@ -205,4 +235,5 @@ void Receipts::forget(const Payment& payment)
 {
     underWay_.erase(payment.id);
     file_.remove(payment.id);
+    pause_ = firstPause;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "features/payments/Payment.h"
+#include "scene/Timers.h"
 
 #include <deque>
 #include <set>
@@ -14,28 +15,36 @@ public:
     // Writes the paid payment down and sends it behind the busy indicator. If its player isn't loaded, it waits for
     // him.
     void sendReceipt(Payment payment);
-    // Sends those of the loaded player that have had no answer. The player hears only of a refusal.
+    // After a load: sends those of its player that have had no answer, and goes on trying after ever longer pauses.
+    // He is told how each of them ends.
     void resend();
     bool isSending() const { return !underWay_.empty(); }
 
 private:
     struct Attempt;
 
-    bool canSend(const Payment& payment) const;
+    std::optional<Payment> due(const Payment& payment) const;
+    void sendAll(bool followsLoad);
+    void tryAgainLater();
     void send(const Attempt& attempt);
     void accept(const Attempt& attempt, const Json& data);
     void refuse(const Attempt& attempt, const Failure& failure);
-    void passOn(const Payment& refused);
+    void tellOfSuccess(const Payment& payment, const Grants& grants);
     void tellOfFailure(const Payment& payment, const Failure& failure);
+    void whenFree(const Life& owner, Action tell);
     void complete(const Payment& payment, Action next);
     void forget(const Payment& payment);
 
     PaymentFile& file_;
     Life life_;
-    // Of the dialog that waits for its turn.
-    Life telling_{life_};
+    // For what the next load makes needless.
+    Life sinceLoad_{life_};
     // The ids of those that are with the server or the store.
     std::set<int> underWay_;
+    // Those that have got no answer because of a load. It may have come before the server has given the goods.
+    std::set<int> lostWhileLoading_;
+    Timer nextTry_;
+    double pause_;
     // What follows each consumption. The store answers in the order in which it was asked.
     std::deque<Action> afterConsumption_;
 };

@@ -98,10 +98,8 @@ bool WebPayments::takeReceipt(const std::string& url)
     const auto receipt = after(url, PaymentPage::receiptLink);
     if (!receipt || after(url, PaymentPage::errorLink))
         return false;
-    if (const auto open = paymentOf(*receipt)) {
-        leavePage();
-        receipts_.sendReceipt(open->paidByLink(*receipt));
-    }
+    leavePage();
+    receipts_.sendReceipt(Payment::byLink(*receipt));
     return true;
 }
 
@@ -120,14 +118,4 @@ void WebPayments::takeError(const std::string& url)
     }
     const std::string text = base64::decode(message.value_or("")).value_or("");
     showInBetween(AlertParams{.title = "خطا", .text = text.empty() ? purchaseFailed : text});
-}
-
-// A receipt tells only its bundle, or that it has none. It is taken for the latest payment that agrees, or else for the
-// latest of all.
-std::optional<Payment> WebPayments::paymentOf(const std::string& receipt) const
-{
-    const auto agreeing = file_.findOpen([bundleId = bundleIdIn(receipt)](const Payment& open) {
-        return isWeb(open) && open.purchase.bundleId == bundleId;
-    });
-    return agreeing ? agreeing : file_.findOpen(isWeb);
 }

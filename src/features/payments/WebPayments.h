@@ -3,7 +3,8 @@
 #include "features/payments/Receipts.h"
 
 // Purchases on the game server's payment page, in the browser. They end when a link leads back into the game, which may
-// be in a later run, or never. Any application can send a link, so none is believed unless a payment is open.
+// be in a later run, or never. Any application can send a link: the server judges receipts, and an error is believed
+// only while a payment is open.
 class WebPayments {
 public:
     WebPayments(PaymentFile& file, Receipts& receipts) : file_(file), receipts_(receipts) {}
@@ -19,7 +20,6 @@ public:
 
 private:
     void startWebPayment(const Payment& payment, const std::string& phoneNumber);
-    std::optional<Payment> paymentOf(const std::string& receipt) const;
 
     PaymentFile& file_;
     Receipts& receipts_;
