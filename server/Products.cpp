@@ -19,6 +19,7 @@ namespace standin {
 namespace {
 
 constexpr int tomanPerDollar = 15'000;
+constexpr int goldPerDollar = 1000;
 constexpr int popularItems[] = {13, 34};
 // Comes with avatars on top, as long as the player lacks any.
 constexpr int packWithAvatars = 14;
@@ -31,7 +32,7 @@ int dollarsOf(const BaseShopItem& item)
     constexpr int dearest = 100;
     if (item.isAvatarPack || item.isSubscription)
         return item.isAvatarPack ? avatarPack : membership;
-    const double smallest = item.isNectar ? 50 : 1000;
+    const double smallest = item.isNectar ? 50 : goldPerDollar;
     return std::min(int(std::lround(item.baseCurrencyAmount / smallest / (1 + item.currencyToPriceRatio))), dearest);
 }
 
@@ -58,8 +59,14 @@ Json giveGold(const Call& call, Account& account, std::int64_t amount)
 
 Json giveItem(const BaseShopItem& item, Call& call, Account& account, Seconds orderedAt)
 {
-    if (item.isAvatarPack)
-        return {{"avatars", Json::from(grantAvatars(call, account))}};
+    if (item.isAvatarPack) {
+        // The last may have come by another way since he has begun to pay. Then he gets what gold costs as much.
+        const std::vector<int> avatars = grantAvatars(call, account);
+        return avatars.empty()
+                   ? giveGold(call, account,
+                              Rewards::goldAtLevel(call.tuning, account.level, dollarsOf(item) * goldPerDollar))
+                   : Json{{"avatars", Json::from(avatars)}};
+    }
     if (item.isSubscription) {
         admitMember(call, account.id);
         return Json::object();
@@ -168,6 +175,11 @@ const Product* findProduct(const std::string& productId)
 const Product* findProduct(int packType)
 {
     return findBy(&Product::packType, packType);
+}
+
+bool isUseless(const Product& product, const Account& account)
+{
+    return product.packType == shopItemTable().at(ShopItemId::AvatarPack).storeId && missingAvatars(account).empty();
 }
 
 bool takesToman(const std::string& storeId)

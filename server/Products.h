@@ -35,6 +35,9 @@ inline bool depositsPurchaseToBank(const Account& account)
     return account.bank.level >= bankLevel;
 }
 
+// It has nothing left to give him, so it isn't for sale.
+bool isUseless(const Product& product, const Account& account);
+
 bool takesToman(const std::string& storeId);
 // In the currency of that store.
 double priceIn(const Product& product, const std::string& storeId);

@@ -5,6 +5,7 @@
 #include "core/Endpoints.h"
 #include "core/Toolbox.h"
 #include "data/ProfileTables.h"
+#include "server/AvatarPacks.h"
 #include "server/Secret.h"
 
 // What players may see of each other, and what each may change of himself.
@@ -51,12 +52,13 @@ bool isFreeAvatar(int id)
     return place > 0 && set < std::ssize(freeAvatars) && place <= freeAvatars[set];
 }
 
-Answer setAvatar(Profile& profile, int id)
+Answer setAvatar(Account& account, int id)
 {
+    Profile& profile = account.profile;
     if (!isFreeAvatar(id) && std::ranges::count(profile.ownedAvatars, id) == 0)
         return Refusal{ErrorCode::AvatarNotOwned};
     profile.avatarId = id;
-    return {};
+    return {{"avatar_payment_available", !missingAvatars(account).empty()}};
 }
 
 Answer setMood(Profile& profile, int id)
@@ -146,7 +148,7 @@ Answer changeProfile(Call& call, Account& account)
     const Json& body = call.body;
     Profile& profile = account.profile;
     if (body.has("avatar_id"))
-        return setAvatar(profile, body["avatar_id"].integer());
+        return setAvatar(account, body["avatar_id"].integer());
     if (body.has("mood_id"))
         return setMood(profile, body["mood_id"].integer());
     // Nobody awards himself one.

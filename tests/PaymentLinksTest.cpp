@@ -2,6 +2,7 @@
 #include "base/Codecs.h"
 #include "core/CommonScenes.h"
 #include "model/GameLoad.h"
+#include "server/AvatarPacks.h"
 #include "tests/Paying.h"
 
 namespace {
@@ -148,6 +149,25 @@ TEST_F(Payments, AReceiptThatComesUnderAnotherAccountWaitsForItsOwn)
     EXPECT_EQ(wealth(), before + packGold);
 }
 
+TEST_F(Payments, ALinkSaysNothingToWhoeverHasOpenedNoPage)
+{
+    begin("parsian");
+    buy();
+    pressWhenThere(*game, "Close");
+    const std::string own = mainPlayer.restoreKey;
+    const std::string link = linkTo(order(1, mainPlayer.id));
+    game->load({.restoreKey = world->settings.key("secondSamplePlayer")});
+    for (int tap = 0; tap < 2; ++tap)
+        followLink(link);
+    game->load();
+    game->advance(1000);
+    EXPECT_EQ(receipts().size(), 1U);
+    EXPECT_FALSE(game->shows("alertText"));
+    game->load({.restoreKey = own});
+    game->advance(200);
+    EXPECT_EQ(wealth(), before + packGold);
+}
+
 TEST_F(Payments, ALateReturnWithAReceiptDoesNotReload)
 {
     begin("parsian");
@@ -230,6 +250,24 @@ TEST_F(Payments, ThePriceListMaySpareThePlayerHisNumber)
     SKComponent.buy(shopProduct(firstGoldPack), {});
     EXPECT_NE(phone.openedURLs.at(0).find("&mobileNo=&"), std::string::npos);
     EXPECT_TRUE(phone.openedURLs.at(0).ends_with("&pg=13"));
+}
+
+TEST_F(Payments, APageSellsNoAvatarsToWhomeverHasThemAll)
+{
+    begin("parsian");
+    game->changeAccount([](standin::Call&, standin::Account& account) {
+        std::ranges::copy(missingAvatars(account), std::back_inserter(account.profile.ownedAvatars));
+    });
+    mainPlayer.avatarnumFreeSlots = 0;
+    buy(ShopItemId::AvatarPack);
+    EXPECT_FALSE(game->canReach("Pay"));
+    pressWhenThere(*game, "Cancel");
+    EXPECT_EQ(game->text("alertText"), Language["Payment cancelled"]);
+
+    // He had paid before the last of them came.
+    followLink(linkTo(order(shopProduct(ShopItemId::AvatarPack).packType, mainPlayer.id)));
+    EXPECT_GT(wealth(), before);
+    EXPECT_EQ(wealthOnServer(*game), wealth());
 }
 
 } // namespace

@@ -107,6 +107,7 @@ TEST_F(Profiles, ChangesLastAndRefusalsChangeNothing)
 TEST_F(Profiles, AnAvatarsReplyMayTakeThePackOffSale)
 {
     game.answer(API_PROFILE_SET_PLAYER_INFO, Json{{"avatar_payment_available", false}});
+    game.answer(API_PROFILE_SET_PLAYER_INFO, Json::object());
     for (const int avatar : {1, 2}) {
         setAvatar(avatar);
         game.advance(100);

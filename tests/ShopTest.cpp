@@ -11,6 +11,7 @@
 #include "features/tutorial/TutorialHosts.h"
 #include "model/Setting.h"
 #include "scene/ScrollView.h"
+#include "server/AvatarPacks.h"
 #include "ui/ActivityIndicatorView.h"
 
 #include <gtest/gtest.h>
@@ -192,6 +193,62 @@ TEST(Shop, GivesWhatTheCardOfAProductOnSalePromises)
     pressBuy(game, 33);
     game.advance(2000);
     EXPECT_EQ(game.text("currency.amount"), "1,380");
+}
+
+TEST(Shop, AsksForThePricesAgainAfterHelpIfTheyHadFailed)
+{
+    TestGame game({.player = rich});
+    game.answer(API_GetProductList, standin::Fault::Garbage);
+    openShop(game, ShopParams::currencyTab);
+    game.advance(500);
+    game.tap("OK");
+    game.advance(600);
+    for (const char* button : {"help", "back"}) {
+        game.tap(button);
+        game.advance(500);
+    }
+    EXPECT_EQ(scenes.currentPath(), ShopParams::scenePath);
+    EXPECT_TRUE(game.shows("item10"));
+    EXPECT_FALSE(game.shows("emptyListLabel"));
+}
+
+// A pack that has nothing left to give must not take his money.
+TEST(Shop, SellsNoAvatarPackOnceTheLastAvatarHasCome)
+{
+    for (const char* lastWay : {"item9", "item14", "bundle6"}) {
+        SCOPED_TRACE(lastWay);
+        TestGame game({.player = rich, .store = "test"});
+        const int last = mainPlayer.bundles.at(6).avatar->avatarSetId;
+        game.changeAccount([last](standin::Call&, standin::Account& account) {
+            for (const int id : missingAvatars(account))
+                if (id != last)
+                    account.profile.ownedAvatars.push_back(id);
+        });
+        openShop(game, ShopParams::currencyTab);
+        const auto isOffered = [&game] {
+            return dynamic_cast<ShopView&>(*game.get("shelf").parent()).cardOf(ShopItemId::AvatarPack) != nullptr;
+        };
+        ASSERT_TRUE(isOffered());
+        game.get<ScrollView>("shelf").scrollTo(0);
+        if (lastWay == std::string("bundle6")) {
+            game.tap("bundle6.buy");
+            game.advance(1000);
+        } else {
+            pressBuy(game, lastWay == std::string("item9") ? ShopItemId::AvatarPack : 14);
+            // Without a choice, as if the game had been closed.
+            game.advance(1000);
+            openShop(game, ShopParams::currencyTab);
+        }
+        EXPECT_EQ(game.account().profile.ownedAvatars.back(), last);
+        EXPECT_EQ(scenes.currentPath(), ShopParams::scenePath);
+        EXPECT_FALSE(isOffered());
+
+        // Each load brings the constants again, which say that such packs are sold.
+        game.load();
+        openShop(game, ShopParams::currencyTab);
+        EXPECT_FALSE(isOffered());
+        EXPECT_TRUE(game.shows("item10") || game.shows("bundle2"));
+    }
 }
 
 TEST(Shop, ShowsTheAvatarsThatComeWithAGoldPack)

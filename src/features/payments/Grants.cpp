@@ -4,6 +4,7 @@
 #include "data/GameData.h"
 #include "features/navigation/HomeScreen.h"
 #include "features/navigation/ShopScenes.h"
+#include "features/payments/PurchaseComponent.h"
 #include "model/AchievementManager.h"
 #include "model/Player.h"
 #include "scene/SceneManager.h"
@@ -50,6 +51,9 @@ Grants takeGrants(const Json& data, int boostId)
     }
     for (const int id : grants.avatars)
         gameData.getAvatarByID(id).isAvailable = true;
+    // Its avatar pack and gold packs may have none left to give.
+    if (!grants.avatars.empty())
+        SKComponent.productList.reset();
     return grants;
 }
 

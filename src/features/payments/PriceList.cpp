@@ -47,8 +47,12 @@ PriceList readPriceList(const Json& entries)
 {
     PriceList list;
     for (const Json& source : entries.items()) {
-        if (source["product_uid"] == avatarPackId())
+        if (source["product_uid"] == avatarPackId()) {
             Constants.Can_Open_Avatar_Pack = source["avatar_payment_available"] == true;
+            // The constants of the next load may put that back, but this list serves on.
+            if (!Constants.Can_Open_Avatar_Pack)
+                continue;
+        }
         if (const auto entry = readEntry(source))
             list.push_back(*entry);
     }

@@ -21,7 +21,8 @@ struct PriceEntry {
 
 using PriceList = std::vector<PriceEntry>;
 
-// From the server's entries. A product that has no price in this store is left out.
+// From the server's entries. A product that has no price in this store is left out, and so is the avatar pack while it
+// can give nothing.
 PriceList readPriceList(const Json& entries);
 
 // In the currency of the build's store and the digits of the language: "45,000 Toman", "$ 1.99".

@@ -44,14 +44,21 @@ class Shop final : public Screen, public ShopScreen {
                 addTabs();
             }
         }
-        if (phase != Phase::Did || !isNewVisit_)
+        if (phase != Phase::Did)
             return;
+        if (!isNewVisit_) {
+            if (!SKComponent.productList)
+                loadPrices();
+            return;
+        }
         const auto visit = params.as<ShopParams>();
         if (platform.device.isIOS())
             zarnNative.initSwizzle();
         bar->setEnableButtons(true);
         bar->selectButtonWithId(visit.selectedTab);
-        loadPrices(visit.scrollingToNectarPacks);
+        loadPrices([this, visit] {
+            visit.scrollingToNectarPacks ? goldShop_->scrollToNectarPacks() : goldShop_->scrollToStart();
+        });
         packShop_->updatePrices();
         setTutorial(visit.isTutorial);
         checkForPurchaseHint();
@@ -62,8 +69,11 @@ class Shop final : public Screen, public ShopScreen {
 
     void refreshBundles() override
     {
-        goldShop_->repaint();
         bar->setNectar(mainPlayer.nectar, Pace::Animated);
+        if (SKComponent.productList)
+            goldShop_->repaint();
+        else if (shown.isAlive())
+            loadPrices();
     }
 
     void addTabs()
@@ -77,17 +87,14 @@ class Shop final : public Screen, public ShopScreen {
             boostShop_ = bar->addTab<ShopView>({Language["Boosts Packs"], boostsHelpId}, ShopItemType::Boost, *bar);
     }
 
-    void loadPrices(bool scrollingToNectarPacks)
+    void loadPrices(const Action& scroll = {})
     {
         const auto busy = activityIndicator.hold(Language["Get Shop Items"]);
-        const auto didFinishGoldPackLoading = [this, busy, scrollingToNectarPacks] {
+        const auto didFinishGoldPackLoading = [this, busy, scroll] {
             goldShop_->repaint();
             if (boostShop_)
                 boostShop_->repaint();
-            if (scrollingToNectarPacks)
-                goldShop_->scrollToNectarPacks();
-            else
-                goldShop_->scrollToStart();
+            callIfSet(scroll);
         };
         const auto failedToGoldPackLoad = [this](const Failure& failure) {
             goldShop_->repaint();
