@@ -39,12 +39,15 @@ struct Paydays {
 
     int id = 0;
     DayCount daysInARow{};
+    // The reply that tells of the last of them may have been lost.
+    bool isUnheard = false;
     DayCount adverts{};
 
     void fields(auto& f)
     {
         f("id", id);
         f("days_in_a_row", daysInARow);
+        f("is_unheard", isUnheard);
         f("adverts", adverts);
     }
 };
@@ -87,17 +90,28 @@ Json payDailyReward(Call& call, Account& account)
     Json data{{"next_reward_at", (today + 1) * day}, {"base_gold", baseGold}};
 
     Paydays paid = paydaysOf(call, account);
-    if (account.level < lowestLevel || paid.daysInARow.date >= today)
+    if (account.level < lowestLevel)
         return data;
-    const int number = paid.daysInARow.on(today - 1) % call.tuning.DAILY_REWARD_MAX_DAY + 1;
-    paid.daysInARow = {today, number};
-    call.database.save(paid);
+    if (paid.daysInARow.date >= today)
+        return paid.isUnheard ? data.set("day_index", paid.daysInARow.count) : data;
 
     // The day on which an account is made counts, and its gold is that with which the player begins.
-    if (account.lastLoadAt == 0)
+    const bool isFirst = account.lastLoadAt == 0;
+    const int number = paid.daysInARow.on(today - 1) % call.tuning.DAILY_REWARD_MAX_DAY + 1;
+    paid.daysInARow = {today, number};
+    paid.isUnheard = !isFirst;
+    call.database.save(paid);
+    if (isFirst)
         return data;
     account.gold += Rewards::calculateRewardsWithDayNumber(number, baseGold);
     return data.set("day_index", number);
+}
+
+void noteLoadWasRead(Call& call)
+{
+    auto paid = call.database.find<Paydays>(call.playerId);
+    if (paid && std::exchange(paid->isUnheard, false))
+        call.database.save(*paid);
 }
 
 Json describeAdverts(const Account& account)

@@ -9,6 +9,7 @@
 #include "core/Tuning.h"
 #include "platform/Digest.h"
 #include "server/Calendar.h"
+#include "server/DailyGold.h"
 
 #include <filesystem>
 #include <ranges>
@@ -53,8 +54,10 @@ Json buildingList(const Tuning& tuning, const BuildingList& list)
     return entries;
 }
 
+// Clients ask for these in the middle of every load.
 Answer constants(Call& call)
 {
+    noteLoadWasRead(call);
     Json data = Json::from(tuningOfTheDay(call));
     data.set("version", toText(call.tuning.version));
     for (const ServerKey& entry : serverKeys) {

@@ -1,3 +1,4 @@
+#include "core/Endpoints.h"
 #include "core/Tuning.h"
 #include "features/battle/BattleEndpoints.h"
 #include "features/battle/ReplayScript.h"
@@ -227,6 +228,8 @@ TEST_F(BattleServer, RaidsComeOnlyWhileAPlayerIsAwayAndThreeAtMost)
             victim.hangUp();
         skip(absence);
         const Json load = victim.load(victimLoad["restore_key"].text());
+        // As the game does. Until then the server tells of the day's gold again.
+        victim.post(API_Constants);
         EXPECT_EQ(load["bank_account_balance"].integer(), 700);
         // After such a break a day's gold is that of the first.
         const Json& daily = load["daily_reward"];

@@ -1,4 +1,5 @@
 #include "core/Constants.h"
+#include "core/Endpoints.h"
 #include "features/navigation/RewardScenes.h"
 #include "model/GameLoad.h"
 #include "model/Player.h"
@@ -97,6 +98,25 @@ TEST(DailyRewards, OneThatWasNeverShownIsNotCelebratedForAnotherAccount)
     EXPECT_EQ(std::pair(mainPlayer.restoreKey, scenes.overlayPath()), std::pair(key, std::string()));
 }
 
+TEST(DailyRewards, ALostReplyDoesNotKeepTheStripFromShowing)
+{
+    auto world = std::make_shared<TestWorld>();
+    const auto startAnew = [&](std::optional<standin::Fault> fault) {
+        TestGame game({.player = TestGame::Who::None, .world = world});
+        if (fault)
+            game.answer(API_LoadPath, *fault);
+        game.start();
+        game.advanceUntil([] { return !launcher.isAtWork(); });
+        const bool hasStrip = scenes.overlayPath() == DailyRewardsParams::scenePath;
+        EXPECT_TRUE(comesHome(game));
+        return hasStrip;
+    };
+    EXPECT_FALSE(startAnew({}));
+    world->milliseconds += day * 1000;
+    EXPECT_TRUE(startAnew(standin::Fault::Lost));
+    EXPECT_FALSE(startAnew({}));
+}
+
 TEST(DailyRewards, TheServerPaysOnceADayAndBeginsAnewAfterAGapOrTheLastDay)
 {
     TestGame game;
@@ -111,6 +131,7 @@ TEST(DailyRewards, TheServerPaysOnceADayAndBeginsAnewAfterAGapOrTheLastDay)
         const std::int64_t gold = player.account().gold;
         game.skip(pause);
         const Json data = player.load(first["restore_key"].text());
+        player.post(API_Constants);
         EXPECT_GT(data["daily_reward"]["next_reward_at"].int64(), data["now"].int64());
         return std::pair(data["daily_reward"]["day_index"].integer(), int((data["gold"].int64() - gold) / base));
     };
