@@ -24,6 +24,8 @@ struct Entrant {
 
     int id = 0;
     std::string storePlayerId{};
+    // The game's player who fights for him: the first to name him, and for good. Anybody could name him afterwards.
+    int playerId = 0;
     std::int64_t points = 0;
     // The end of the week in which he has won them.
     Seconds week = 0;
@@ -32,6 +34,7 @@ struct Entrant {
     {
         f("id", id);
         f("store_player_id", storePlayerId);
+        f("player_id", playerId);
         f("points", points);
         f("week", week);
     }
@@ -66,9 +69,20 @@ int rankOf(const Entrant& entrant, const std::vector<Place>& rivals)
     return 1 + int(std::ranges::count_if(rivals, [&](const Place& rival) { return rival.points > entrant.points; }));
 }
 
+// Of the request.
+std::optional<Entrant> findNamed(Call& call)
+{
+    auto entrant = findEntrant(call, call.body["UserGameId"].text());
+    if (entrant && entrant->playerId == 0) {
+        entrant->playerId = call.playerId;
+        call.database.save(*entrant);
+    }
+    return entrant;
+}
+
 Answer getUser(Call& call)
 {
-    const auto entrant = findEntrant(call, call.body["UserGameId"].text());
+    const auto entrant = findNamed(call);
     if (!entrant)
         return Refusal{ErrorCode::PlayerNotFound};
     return {{"score", entrant->points}, {"rank", rankOf(*entrant, rivals(call))}};
@@ -77,9 +91,9 @@ Answer getUser(Call& call)
 // A lost fight costs points.
 Answer postScore(Call& call)
 {
-    auto entrant = findEntrant(call, call.body["UserGameId"].text());
+    auto entrant = findNamed(call);
     const auto points = readAmount(call.body["Duration"]);
-    if (!entrant || !points || *points > mostPoints)
+    if (!entrant || entrant->playerId != call.playerId || !points || *points > mostPoints)
         return {{"status", false}};
     entrant->points += call.body["Status"].text() == "Win" ? *points : -std::min(*points, entrant->points);
     call.database.save(*entrant);

@@ -3,6 +3,7 @@
 #include "features/rankings/RankingEndpoints.h"
 #include "platform/Phone.h"
 #include "tests/Home.h"
+#include "tests/ScriptedPlayer.h"
 
 namespace {
 
@@ -53,6 +54,24 @@ TEST_F(StoreCompetition, APlayerSignsUpAndAFightChangesHisBadge)
     press("storeCompetition");
     press("OK");
     EXPECT_TRUE(phone.openedURLs.back().ends_with("ranking?player=grovanta%2F" + MyketGameHub.UserGameId));
+}
+
+TEST_F(StoreCompetition, NobodyElseReportsFightsForHim)
+{
+    for (const char* button : {"storeCompetition", "Sign Up", "Sign up", "Back to the game", "storeCompetition"})
+        press(button);
+    MyketGameHub.postScore(5, "Win");
+    game.advance(300);
+    const int before = rank();
+
+    standin::ScriptedPlayer stranger(game.server());
+    stranger.load();
+    const Json reply = stranger.post(API_MyketPostScore,
+                                     {{"UserGameId", MyketGameHub.UserGameId}, {"Duration", 5}, {"Status", "Lost"}});
+    EXPECT_EQ(reply["data"]["status"], false);
+    MyketGameHub.refreshRankAndScore();
+    game.advance(300);
+    EXPECT_EQ(std::pair(rank(), MyketGameHub.MyketScore), std::pair(before, 5));
 }
 
 TEST_F(StoreCompetition, ARefusalAsksToSignUpAndABrokenLineDoesNot)
