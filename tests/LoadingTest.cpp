@@ -7,6 +7,7 @@
 #include "core/Language.h"
 #include "core/Network.h"
 #include "data/BaseAchievements.h"
+#include "data/GameData.h"
 #include "features/chat/MessagePipe.h"
 #include "features/navigation/AccountScenes.h"
 #include "features/tutorial/TutorialManager.h"
@@ -339,6 +340,18 @@ TEST(Loading, TheStoryAndTheDailyRewardComeBeforeHome)
         game.advance(50);
         EXPECT_EQ(scenes.currentPath(), next);
     }
+}
+
+TEST(Loading, APlayerFromBeforeTheTutorialIsTaughtWhatHeHasNotOutgrown)
+{
+    TestGame game;
+    amendNextLoad(game, {{"tutorial_id", {}}, {"tutorial_index", {}}, {"level", 15}});
+    game.start();
+    ASSERT_TRUE(comesHome(game));
+    game.advance(1000);
+    EXPECT_EQ(scenes.currentPath(), "Scenes.Home");
+    const auto& steps = gameData.tutorialData().steps;
+    EXPECT_EQ(std::ranges::find(steps, game.account().tutorialId, &TutorialStep::id)->level, 15);
 }
 
 TEST(Loading, WhoeverComesThroughTheSplashSceneHasTheLayoutThatTheServerChooses)

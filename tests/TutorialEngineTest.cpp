@@ -97,17 +97,34 @@ TEST_F(Tutorial, PassesOverWhatThePlayerHasOutgrownAndNeverGoesBack)
                       action(3, "b", {{"level", 3}}), action(4, "c", {{"level", 2}}),
                       action(5, "d", {{"level", 3}, {"essential", true}})}));
     visitVillage();
-    mainPlayer.level = 5;
+    mainPlayer.level = 4;
     finish();
     EXPECT_EQ(heard, "abd");
 }
 
-TEST_F(Tutorial, AnEssentialStepAfterAnOutgrownBeginningRunsAlone)
+// The server may have missed how far he has come, or have an older player who was never taught.
+TEST_F(Tutorial, FromAnOutgrownPlaceItGoesOnWithTheFirstSequenceForThePlayersLevel)
 {
-    play(Json::array({action(1, "a", {{"level", 1}}), action(2, "b", {{"level", 1}, {"sequenceStart", 1}}),
-                      action(3, "c", {{"level", 1}, {"sequenceStart", 1}, {"essential", true}})}));
-    visitVillage();
-    EXPECT_EQ(heard, "c");
+    const auto essential = [](int id, const std::string& key, int level, Json more = Json::object()) {
+        return action(id, key, more.set("level", level).set("essential", true));
+    };
+    play(Json::array({action(1, "a", {{"level", 1}}), action(2, "a", {{"level", 1}, {"sequenceStart", 1}}),
+                      essential(3, "b...", 1, {{"sequenceStart", 1}}), essential(4, "c", 1),
+                      essential(5, "d...", 1, {{"sequenceStart", 4}}), essential(6, "e...", 3),
+                      essential(7, "another group's", 6, {{"heroTutorialAfterSecondQuest", true}}),
+                      essential(8, "f...", 7)}));
+    const std::pair<int, std::string> cases[] = {{1, "aab"}, {2, "cd"}, {3, "e"}, {4, "e"}, {6, ""}, {7, "f"}, {9, ""}};
+    for (const int place : {1, 3})
+        for (const auto& [level, expected] : cases) {
+            mainPlayer.level = level;
+            heard.clear();
+            TutorialManager2.resetTutorialState();
+            TutorialManager2.updateTutorialIndexAndId(place, place);
+            visitVillage();
+            EXPECT_EQ(heard, expected) << level;
+            game.advance(100);
+        }
+    EXPECT_EQ(reportedIds(), (std::vector{4, 6, 6, 8, 8, 4, 6, 6, 8, 8}));
 }
 
 TEST_F(Tutorial, ALostViewTakesNoLessonAlong)

@@ -134,6 +134,35 @@ TEST(TutorialPlay, GoesOnForWhoeverStopsAtAnyStep)
     player.expectAllLearnt();
 }
 
+// It has missed two sequences, and the player leaves before it hears of the third.
+TEST(TutorialPlay, GoesOnWhenTheServerHasLostThePlace)
+{
+    const auto world = std::make_shared<TestWorld>();
+    std::vector<standin::Account> stages;
+    {
+        Beginner player("en", world);
+        player.game.start();
+        ASSERT_TRUE(player.playTo(lessonOfLevelFive, [&] {
+            if (mainPlayer.isLoaded())
+                if (const standin::Account account = player.game.account();
+                    stages.empty() || stages.back().tutorialId != account.tutorialId)
+                    stages.push_back(account);
+            return false;
+        }));
+    }
+    constexpr std::size_t lost = 3;
+    for (std::size_t now = lost; now < stages.size(); ++now) {
+        standin::Account account = stages[now];
+        account.tutorialId = stages[now - lost].tutorialId;
+        account.tutorialIndex = stages[now - lost].tutorialIndex;
+        SCOPED_TRACE(account.tutorialId);
+        world->server.database().save(account);
+        Beginner player("en", world);
+        player.game.start();
+        ASSERT_TRUE(player.playTo(stages[now].tutorialId + 1));
+    }
+}
+
 // The first request of each kind never arrives, or its answer is lost.
 TEST(TutorialPlay, GoesOnWhereverTheLineIsCut)
 {

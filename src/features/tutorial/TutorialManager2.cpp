@@ -45,6 +45,19 @@ bool isOutgrown(const TutorialStep& step)
     return step.level && *step.level < mainPlayer.level && !step.essential;
 }
 
+// For whoever has outgrown his own place. An essential lesson may be a level late, for its own fights raise the level.
+bool suitsLevel(const TutorialStep& step)
+{
+    const int lateness = step.essential ? 1 : 0;
+    return !step.level || *step.level + lateness >= mainPlayer.level;
+}
+
+// Another group's sequence is no place to begin.
+bool isBeginning(const TutorialStep& step)
+{
+    return !step.sequenceStart && !isForOtherGroup(step.flags);
+}
+
 // `lost` runs if nobody can call `done` any more: the view that kept it has gone.
 Action orElse(Action done, Action lost)
 {
@@ -123,12 +136,11 @@ bool TutorialEngine::isAhead(const std::string& key) const
     return std::ranges::find(place, script.end(), key, &TutorialStep::key) != script.end();
 }
 
-// Never backwards: the player has had what lies there.
+// Where the first sequence for his level begins. Never backwards: the player has had what lies there.
 int TutorialEngine::indexForStepMatchingPlayerLevel()
 {
-    if (ignoreLevelTriggerLimit)
-        return tutorialIndex;
-    return int(std::find_if_not(steps().begin() + tutorialIndex - 1, steps_.end(), isOutgrown) - steps_.begin()) + 1;
+    const auto suits = [](const TutorialStep& step) { return isBeginning(step) && suitsLevel(step); };
+    return int(std::find_if(steps().begin() + tutorialIndex - 1, steps_.end(), suits) - steps_.begin()) + 1;
 }
 
 void TutorialEngine::checkAndUpdateIndex()
@@ -143,17 +155,12 @@ void TutorialEngine::checkAndUpdateIndex()
         return;
     isPostLaunch_ = false;
 
-    const bool wasOutgrown = isOutgrown(*step);
-    if (wasOutgrown) {
-        tutorialIndex = indexForStepMatchingPlayerLevel();
+    if (isFirstCheck && step->sequenceStart) {
+        tutorialIndex = indexForStepWithId(*step->sequenceStart);
         step = currentStep();
     }
-    if (!(isFirstCheck || wasOutgrown) || !step || !step->sequenceStart)
-        return;
-    // An essential step may end a sequence whose beginning has been outgrown, and would be passed over again.
-    const int start = indexForStepWithId(*step->sequenceStart);
-    if (!isOutgrown(steps_[start - 1]))
-        tutorialIndex = start;
+    if (isOutgrown(*step) && !ignoreLevelTriggerLimit)
+        goOnAt(indexForStepMatchingPlayerLevel());
 }
 
 bool TutorialEngine::hasTutorialTriggered(TutorialStep& step, const std::string& sceneName) const
@@ -303,9 +310,7 @@ void TutorialEngine::increaseTutorialIndex()
     if (!step)
         return;
     tutorialId = step->id;
-    // Another group's sequence is no place to begin again.
-    const bool isBeginning = !step->sequenceStart && !isForOtherGroup(step->flags);
-    if (mainPlayer.sendAllTutorialSteps || isBeginning)
+    if (mainPlayer.sendAllTutorialSteps || isBeginning(*step))
         report(*step);
 }
 
@@ -343,12 +348,17 @@ void TutorialEngine::whenAtRest(const Life& owner, Action action)
 void TutorialEngine::passOverSequence()
 {
     dropLesson();
-    tutorialIndex = nextBeginning();
+    goOnAt(nextBeginning());
+    lookAround();
+}
+
+void TutorialEngine::goOnAt(int index)
+{
+    tutorialIndex = index;
     if (const TutorialStep* step = currentStep()) {
         tutorialId = step->id;
         report(*step);
     }
-    lookAround();
 }
 
 void TutorialEngine::keepWhatIsDone()
@@ -359,9 +369,8 @@ void TutorialEngine::keepWhatIsDone()
 
 int TutorialEngine::nextBeginning()
 {
-    const auto begins = [](const TutorialStep& step) { return !step.sequenceStart && !isForOtherGroup(step.flags); };
     const auto after = steps().begin() + std::min<std::ptrdiff_t>(tutorialIndex, std::ssize(steps_));
-    return int(std::find_if(after, steps_.end(), begins) - steps_.begin()) + 1;
+    return int(std::find_if(after, steps_.end(), isBeginning) - steps_.begin()) + 1;
 }
 
 void TutorialEngine::resetTutorialState()

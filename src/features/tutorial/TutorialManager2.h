@@ -66,6 +66,7 @@ private:
     void tutorialStepComplete(const std::string& sceneName, DisplayObject* host);
     void lookAround();
     void increaseTutorialIndex();
+    void goOnAt(int index);
     void report(const TutorialStep& step);
     int nextBeginning();
     void sendReports();
