@@ -342,6 +342,16 @@ TEST(Loading, TheStoryAndTheDailyRewardComeBeforeHome)
     }
 }
 
+TEST(Loading, AFirstStartLeavesThePlayerWhereHisLessonLeadsHim)
+{
+    TestGame game;
+    amendNextLoad(game, {{"is_existing_player", false}, {"tutorial_id", 75}, {"tutorial_index", 2}, {"level", 1}});
+    game.start();
+    EXPECT_TRUE(game.advanceUntil([] { return scenes.currentPath() == "Scenes.TutorialStartScene"; }));
+    game.advance(1000);
+    EXPECT_EQ(scenes.currentPath(), "Scenes.TutorialStartScene");
+}
+
 TEST(Loading, APlayerFromBeforeTheTutorialIsTaughtWhatHeHasNotOutgrown)
 {
     TestGame game;

@@ -295,15 +295,14 @@ void Launcher::startGame()
     SKComponent.followParkedLink();
 }
 
-// However the first overlay ends, the player comes home, unless it has led somewhere else.
+// However the first overlay ends, the player comes home, unless a lesson has led him somewhere else.
 void Launcher::goHomeAfterOverlay()
 {
-    if (!scenes.overlay())
-        return scenes.gotoScene(HomeParams{});
-    afterOverlay(steps_, [] {
+    const auto goHome = [] {
         if (scenes.currentPath() == LoadingParams::scenePath)
             scenes.gotoScene(HomeParams{});
-    });
+    };
+    scenes.overlay() ? afterOverlay(steps_, goHome) : goHome();
 }
 
 void Launcher::failedToLoad(const Failure& failure)
