@@ -153,6 +153,24 @@ TEST_F(DeckLessons, WakingCardsEndsWellWhateverTheServerSays)
     }
 }
 
+TEST_F(DeckLessons, NoCardFallsAsleepOnceTwoHaveBeenWoken)
+{
+    begin();
+    constexpr int moreThanAreInSight = 12;
+    game.changeAccount([](standin::Call& call, standin::Account& account) {
+        for (int count = 0; count < moreThanAreInSight; ++count)
+            account.giveCard(call, kindOf("Apple", 1));
+    });
+    game.load();
+    open("second quest");
+    teach("pointAtCooldown");
+    EXPECT_TRUE(follow());
+    const int resting = restingCards();
+    for (const int id : fighters())
+        scrollToCard(*picker().list, id);
+    EXPECT_EQ(restingCards(), resting);
+}
+
 TEST_F(DeckLessons, ACoolOffTakesItsPriceFromTheLentGoldOnly)
 {
     begin();

@@ -159,9 +159,10 @@ void CooldownLesson::failedCooldownCallback(int cardId, const Failure& failure)
         });
 }
 
-// The bar returns to the player's own gold.
+// The bar returns to the player's own gold, and cards that come into sight from now on stay awake.
 void CooldownLesson::finish()
 {
+    isOn_ = false;
     waking_.renew();
     spotlight.remove();
     if (std::exchange(fakeGold_, {}))
