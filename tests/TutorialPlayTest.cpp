@@ -108,6 +108,8 @@ TEST(TutorialPlay, LeadsEachGroupOfPlayersToItsHeroAndOn)
         player.game.start();
         ASSERT_TRUE(player.playTo(75));
         player.game.setSwitches(group);
+        // The server has decided his first fight, but he has to fight again.
+        player.game.answer(API_Quest, standin::Fault::Lost);
         launcher.reload();
         ASSERT_TRUE(player.playTo(lessonOfLevelFive));
         EXPECT_EQ(player.game.account().heroes.size(), 1U);

@@ -32,6 +32,8 @@ constexpr Color winBackdrop = Color::bytes(30, 34, 20).withAlpha(0.8);
 constexpr Color lossBackdrop = Color::bytes(28, 20, 38).withAlpha(0.8);
 constexpr int fadeTime = 500;
 constexpr int tipDelay = 200;
+// For the player to see what he has won, also behind the celebration of a new level.
+constexpr int resultTime = 4500;
 
 // In the first levels the tutorial leads the way: it keeps the player where he is, and then on the map, unless the next
 // lesson waits at home.
@@ -216,7 +218,7 @@ void BattleOutComeView2::offerLessons()
     });
     offer("pointAtMoreButton", [this](const TutorialStep&, const Action& done) { pointAtMoreButton(done); });
     offer("performTutorialStepBasedOnOutcome",
-          [this](const TutorialStep& step, const Action&) { performStepBasedOnOutcome(step); });
+          [this](const TutorialStep& step, const Action& done) { performStepBasedOnOutcome(step, done); });
     offer("performHeroPurchaseStep",
           [](const TutorialStep&, Action done) { HeroOffer::performHeroPurchaseStep(std::move(done)); });
 }
@@ -246,10 +248,8 @@ void BattleOutComeView2::hideOnDialogComplete(TutorialStep step, const Action& d
     });
 }
 
-// Not before the player has seen what he has won, also behind the celebration of a new level.
 void BattleOutComeView2::hideAndGoHome(const Action& done)
 {
-    constexpr int resultTime = 4500;
     hideButtons();
     stage.after(standing_, resultTime, [this, done] {
         pressHomeButton(true);
@@ -268,10 +268,17 @@ void BattleOutComeView2::pointAtMoreButton(const Action& done)
     closed.connect(life, [done] { stage.after(stage.life, 0, done); });
 }
 
-void BattleOutComeView2::performStepBasedOnOutcome(TutorialStep step)
+void BattleOutComeView2::performStepBasedOnOutcome(TutorialStep step, const Action& done)
 {
-    if (step.outcome != operation_.outcome)
-        return TutorialManager2.resetTutorialState();
+    if (step.outcome != operation_.outcome) {
+        // Whoever gets his hero later can't win the second quest without him, however often he tries. The next lesson
+        // brings the hero.
+        if (mainPlayer.heroTutorialAfterSecondQuest && mainPlayer.heroSet.empty())
+            stage.after(standing_, resultTime, [done] { TutorialManager2.passOverSequence(); });
+        else
+            TutorialManager2.resetTutorialState();
+        return;
+    }
     step.type = step.innerType;
     step.key = step.innerKey;
     if (step.type == "task" && !step.testText.empty() && mainPlayer.fasterLevelUp)

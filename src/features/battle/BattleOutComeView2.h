@@ -43,7 +43,7 @@ private:
     void hideOnDialogComplete(TutorialStep step, const Action& done);
     void hideAndGoHome(const Action& done);
     void pointAtMoreButton(const Action& done);
-    void performStepBasedOnOutcome(TutorialStep step);
+    void performStepBasedOnOutcome(TutorialStep step, const Action& done);
 
     void createAllElements(Pace pace);
     void close(bool fade = false);
