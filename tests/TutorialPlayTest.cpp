@@ -170,9 +170,9 @@ TEST(TutorialPlay, GoesOnWhereverTheLineIsCut)
 {
     for (const standin::Fault fault : {standin::Fault::NoConnection, standin::Fault::Lost}) {
         Beginner player("en");
-        for (const char* path :
-             {API_Quest, API_Battle, API_CooloffCard, API_BuyCardPack, API_EnhanceCard, API_EvolveCard,
-              API_FetchBattleOpponenet, API_Scout, API_BuyHeroItem, API_FetchLeagueRanking, API_TutorialStateSet})
+        for (const char* path : {API_Quest, API_Battle, API_CooloffCard, API_BuyCardPack, API_EnhanceCard,
+                                 API_EvolveCard, API_FetchBattleOpponenet, API_Scout, API_BuyHeroItem,
+                                 API_FetchLeagueRanking, API_TutorialStateSet, API_PROFILE_SET_PLAYER_INFO})
             player.game.answer(path, fault);
         player.game.start();
         ASSERT_TRUE(player.playTo(lastStep));

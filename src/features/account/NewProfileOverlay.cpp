@@ -49,7 +49,7 @@ class NewProfileOverlayClass final : public NameOverlay {
         const auto takeAnswer = [this, busy = activityIndicator.hold()](const Player::NameResult& result) {
             result.changed ? didGetName() : createOfferedNames(result.suggestions);
         };
-        mainPlayer.sendUserNameToServer(name, life.guard(takeAnswer), complainOfFailure(title));
+        mainPlayer.sendUserNameToServer(name, life.guard(takeAnswer), offerReloadOr(title, complainOfFailure(title)));
     }
 
     // A load offers no names. So if it has brought a temporary one, the server is asked for the chosen one again.
