@@ -94,25 +94,26 @@ TEST(ErrorTexts, FillsArgumentsWithoutTrustingTheMessage)
     EXPECT_EQ(errorText(2, {"%s", "surplus"}), "%n%d 5% %s %s%");
 }
 
-TEST(ErrorTexts, TheNewerOfBuiltInAndStoredHolds)
+TEST(ErrorTexts, AStoredTableHidesNoTextOfANewerBuildAndServesUntilTheNextLoad)
 {
     const auto world = std::make_shared<TestWorld>();
-    for (const int version : {ErrorTexts::builtInVersion - 1, 1000}) {
-        {
-            TestGame game({.world = world});
-            ASSERT_TRUE(downloadErrors(game, version, Json{{"101", "Blocked."}}));
-        }
+    {
         TestGame game({.world = world});
-        ErrorController.readErrorMessagesFiles();
-        EXPECT_EQ(errorText(101) == "Blocked.", version == 1000);
-        EXPECT_EQ(ErrorController.checkErrorMessagesFilesVersion(137), version != 1000);
-        EXPECT_FALSE(ErrorController.checkErrorMessagesFilesVersion(std::nullopt));
-
-        ErrorController.loadDefaultErrorMessagesFile();
-        EXPECT_EQ(errorText(101), "Your account is blocked.");
-        EXPECT_FALSE(ErrorController.checkErrorMessagesFilesVersion(Constants.version));
-        EXPECT_TRUE(ErrorController.checkErrorMessagesFilesVersion(Constants.version + 1));
+        ASSERT_TRUE(downloadErrors(game, 1000, Json{{"101", "Blocked."}, {"102", {}}}));
+        EXPECT_FALSE(ErrorController.checkErrorMessagesFilesVersion(1000));
     }
+    TestGame game({.world = world});
+    ErrorController.readErrorMessagesFiles();
+    EXPECT_EQ(errorText(101), "Blocked.");
+    EXPECT_EQ(errorText(102), "Card not found.");
+    EXPECT_EQ(errorText(603, {5}), "This opens when you reach level 5.");
+    EXPECT_TRUE(ErrorController.checkErrorMessagesFilesVersion(137));
+    EXPECT_FALSE(ErrorController.checkErrorMessagesFilesVersion(std::nullopt));
+
+    ErrorController.loadDefaultErrorMessagesFile();
+    EXPECT_EQ(errorText(101), "Your account is blocked.");
+    EXPECT_FALSE(ErrorController.checkErrorMessagesFilesVersion(Constants.version));
+    EXPECT_TRUE(ErrorController.checkErrorMessagesFilesVersion(Constants.version + 1));
 }
 
 TEST(ErrorTexts, AFailedDownloadChangesNothing)

@@ -15,9 +15,14 @@ std::string storedPath(const std::string& lang)
     return platform.folders.documents + (lang == "fa" ? "Errors_fa_IR.txt" : "Errors_en_US.txt");
 }
 
-Json builtInTable(const std::string& lang)
+// Fills in the build's texts where the table has none: it may be older than the build.
+Json completed(Json table, const std::string& lang)
 {
-    return readJsonFile(platform.folders.assets + "texts/errors-" + lang + ".json");
+    const Json builtIn = readJsonFile(platform.folders.assets + "texts/errors-" + lang + ".json");
+    for (const auto& [code, message] : builtIn.members())
+        if (!table[code].asText())
+            table.set(code, message);
+    return table;
 }
 
 bool holdsMessages(const Json& table)
@@ -53,7 +58,7 @@ Json& ErrorTexts::currentTable()
 {
     const auto [table, isNew] = tables_.try_emplace(Language.lang);
     if (isNew)
-        table->second = builtInTable(Language.lang).set("version", builtInStamp_);
+        table->second = completed({{"version", builtInStamp_}}, Language.lang);
     return table->second;
 }
 
@@ -87,9 +92,10 @@ void ErrorTexts::getErrorMessagesFilesFromServer(int constantsVersion, Action on
     const auto take = [=, this, lang = Language.lang](const Json& data) {
         if (!holdsMessages(data))
             return fail({"The reply holds no messages"});
-        Json& table = tables_[lang] = data;
+        Json table = data;
         table.set("version", constantsVersion);
         writeFile(storedPath(lang), table.dump());
+        tables_[lang] = completed(std::move(table), lang);
         callIfSet(onSuccess);
     };
     network.request({.path = API_Get_Error_Messages,
@@ -101,11 +107,13 @@ void ErrorTexts::getErrorMessagesFilesFromServer(int constantsVersion, Action on
 
 void ErrorTexts::readErrorMessagesFiles()
 {
+    if (tables_.contains(Language.lang))
+        return;
     Json stored = readJsonFile(storedPath(Language.lang));
     if (!holdsMessages(stored))
-        warningLog("Error Messages Not Found");
-    else if (stored["version"].integer() >= builtInVersion)
-        tables_[Language.lang] = std::move(stored);
+        return warningLog("Error Messages Not Found");
+    stored.erase("version");
+    tables_[Language.lang] = completed(std::move(stored), Language.lang);
 }
 
 void ErrorTexts::loadDefaultErrorMessagesFile()

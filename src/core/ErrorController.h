@@ -4,13 +4,10 @@
 #include "base/Json.h"
 #include "base/Signal.h"
 
-// Turns the game server's error codes into messages in the player's language. Each language has a table: the built-in
-// one, or a newer one from the server, which is kept for the next start.
+// Turns the game server's error codes into messages in the player's language. Each language has a table: the server's,
+// which is kept for the next start, with the built-in texts for what that lacks.
 class ErrorTexts {
 public:
-    // Of the tables in assets/texts/. Raise it with every change to them, or a stored download will win over them.
-    static constexpr int builtInVersion = 101;
-
     // `errorData` is the "data" of a refusal: its "code" and perhaps "arguments". Nothing if the code has no message.
     std::optional<std::string> getErrorMessage(const Json& errorData);
     // Each "%s" takes the next argument, or a blank when they have run out.
@@ -20,7 +17,7 @@ public:
     bool checkErrorMessagesFilesVersion(std::optional<int> constantsVersion);
     // Downloads the current language's table, which then counts as being of that version.
     void getErrorMessagesFilesFromServer(int constantsVersion, Action onSuccess, Action onFailure);
-    // Takes the current language's stored table, unless the built-in one is newer.
+    // At the start, takes the current language's stored table. Its version doesn't count: each run asks for a new one.
     void readErrorMessagesFiles();
     // Returns to the built-in tables, and lets them count as being of the version of `Constants`.
     void loadDefaultErrorMessagesFile();
@@ -30,7 +27,7 @@ private:
 
     // By language; from code to message, and "version".
     std::map<std::string, Json> tables_;
-    int builtInStamp_ = builtInVersion;
+    int builtInStamp_ = 0;
 };
 
 inline ErrorTexts& ErrorController = globalPlace<ErrorTexts>.object;
