@@ -14,6 +14,7 @@
 #include "server/Inbox.h"
 #include "server/Leagues.h"
 #include "server/Lineup.h"
+#include "server/Membership.h"
 #include "server/MissedNews.h"
 #include "server/Names.h"
 #include "server/NewAccounts.h"
@@ -182,7 +183,7 @@ Json describeAccount(const Call& call, const Account& account)
             {"nectar", account.nectar},
             {"potion_number", account.potion},
             {"wheel_of_fortune", account.level >= call.tuning.UnlockLevel_Mine},
-            {"wheel_of_fortune_opens_in", account.chanceBoxOpensAt}};
+            {"wheel_of_fortune_opens_in", nextChanceBox(call, account)}};
 }
 
 Json describeProgress(const Call& call, const Account& account)

@@ -1,6 +1,7 @@
 #include "server/Membership.h"
 
 #include "features/payments/PaymentEndpoints.h"
+#include "rules/Rewards.h"
 
 namespace standin {
 
@@ -44,6 +45,11 @@ void admitMember(Call& call, int playerId)
     Member member{.playerId = playerId};
     if (!isMember(call, playerId))
         call.database.save(member);
+}
+
+Seconds nextChanceBox(const Call& call, const Account& account)
+{
+    return account.chanceBoxOpensAt + (isMember(call, account.id) ? 0 : 2 * Rewards::chanceBoxRest);
 }
 
 void addMembership(Routes& routes)

@@ -69,7 +69,7 @@ Json giveItem(const BaseShopItem& item, Call& call, Account& account, Seconds or
     }
     if (item.isSubscription) {
         admitMember(call, account.id);
-        return Json::object();
+        return {{"wheel_of_fortune_opens_in", nextChanceBox(call, account)}};
     }
 
     Call then = call;

@@ -60,22 +60,14 @@ Answer claimInstagramReward(Call& call, Account& account)
     return thankForVisit(account, "instagram", call.tuning.Player_InstagramLikeBonus);
 }
 
-// Members may open it every day, the others every third. Their refusal leads to the offer of the membership.
-std::optional<Refusal> checkChanceBoxTime(const Call& call, const Account& account)
-{
-    const bool isDaily = isMember(call, account.id);
-    if (call.now >= account.chanceBoxOpensAt + (isDaily ? 0 : 2 * Rewards::chanceBoxRest))
-        return {};
-    return Refusal{isDaily ? ErrorCode::TooOften : ErrorCode::ChanceBoxNotReady};
-}
-
 // One box gives half the price back with a little nectar, one doubles it, and one holds more nectar.
 Answer turnTheWheel(Call& call, Account& account)
 {
     if (!account.passesCheck(call))
         return Refusal{ErrorCode::Inconsistency};
-    if (const auto refusal = checkChanceBoxTime(call, account))
-        return *refusal;
+    // The second refusal leads to the offer of the membership.
+    if (call.now < nextChanceBox(call, account))
+        return Refusal{isMember(call, account.id) ? ErrorCode::TooOften : ErrorCode::ChanceBoxNotReady};
     const std::int64_t price = Rewards::chanceBoxPrice(call.tuning, account.level);
     if (!account.payGold(price))
         return Refusal{ErrorCode::NotEnoughGold};
@@ -89,7 +81,8 @@ Answer turnTheWheel(Call& call, Account& account)
     return {{"gold", account.gold += boxes[won]["gold"].int64()},
             {"nectar", account.nectar += boxes[won]["nectar"].int64()},
             {"won_prize_number", won + 1},
-            {"prizes", {{"1", boxes[0]}, {"2", boxes[1]}, {"3", boxes[2]}}}};
+            {"prizes", {{"1", boxes[0]}, {"2", boxes[1]}, {"3", boxes[2]}}},
+            {"wheel_of_fortune_opens_in", nextChanceBox(call, account)}};
 }
 
 } // namespace

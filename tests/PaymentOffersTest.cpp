@@ -1,4 +1,5 @@
 #include "core/Constants.h"
+#include "core/ServerTime.h"
 #include "features/navigation/ShopScenes.h"
 #include "features/payments/PaymentEndpoints.h"
 #include "features/payments/PaymentScenes.h"
@@ -24,6 +25,7 @@ TEST(Membership, OpensTheChanceBoxEveryDayUntilItIsCancelled)
     ASSERT_EQ(openChanceBox(game), 0);
     game.skip(day);
     EXPECT_EQ(openChanceBox(game), ErrorCode::ChanceBoxNotReady);
+    EXPECT_GT(secondsLeft(mainPlayer.chanceBoxOpenningTime), day);
 
     pressWhenThere(game, "subscribe");
     pressWhenThere(game, "Cancel");
@@ -39,6 +41,7 @@ TEST(Membership, OpensTheChanceBoxEveryDayUntilItIsCancelled)
     const Json sent = game.requests(API_BuyGoldPack).back();
     EXPECT_EQ(sent, (Json{{"type", 38}, {"store", 8}, {"receipt", sent["token"]}, {"token", sent["token"]}}));
     EXPECT_TRUE(mainPlayer.isSubscribedToCharkhoneh);
+    EXPECT_LE(secondsLeft(mainPlayer.chanceBoxOpenningTime), 0);
     EXPECT_EQ(scenes.overlayPath(), "");
     EXPECT_TRUE(nothingIsLeftWaiting());
     EXPECT_EQ(consumptions(), 0);

@@ -326,6 +326,7 @@ TEST_F(PlayerCalls, TheChanceBoxOpensEveryThirdDayForTheRightCheck)
     const auto prize = result.prizes.at(*result.wonPrizeIndex);
     EXPECT_EQ(std::pair(mainPlayer.gold, mainPlayer.nectar),
               std::pair(before.gold - 7500 + prize.gold, before.nectar + prize.nectar));
+    EXPECT_NEAR(secondsLeft(mainPlayer.chanceBoxOpenningTime), 72 * hour, 5);
     EXPECT_EQ(turn(), ChanceBoxNotReady);
     game.skip(71 * hour);
     EXPECT_EQ(turn(), ChanceBoxNotReady);

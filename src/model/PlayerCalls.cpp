@@ -5,6 +5,8 @@
 #include "core/Endpoints.h"
 #include "core/Language.h"
 #include "core/Network.h"
+#include "core/ServerTime.h"
+#include "rules/Rewards.h"
 
 namespace {
 
@@ -203,11 +205,15 @@ void Player::redeemRewardCode(const std::string& code, std::function<void(const 
 
 void Player::turnTheWheel(std::function<void(const WheelResult&)> onSuccess, FailureCallback onFailure)
 {
-    post(API_TURN_THE_WHEEL, {{"store", Constants.StoreID}, {"check", check()}}, onFailure, [=](const Json& data) {
+    const auto take = [=, this](const Json& data) {
         takeCurrencies(data);
         WheelResult result;
         data["won_prize_number"].into(result.wonPrizeIndex);
         data["prizes"].into(result.prizes);
+        // A server that names no time opens the box again after a day.
+        chanceBoxOpenningTime = serverNow() + Rewards::chanceBoxRest;
+        data["wheel_of_fortune_opens_in"].into(chanceBoxOpenningTime);
         callIfSet(onSuccess, result);
-    });
+    };
+    post(API_TURN_THE_WHEEL, {{"store", Constants.StoreID}, {"check", check()}}, onFailure, take);
 }

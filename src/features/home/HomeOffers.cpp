@@ -44,7 +44,6 @@ std::string prizeText(const Player::WheelResult& result, int number)
 
 void revealPrize(const Player::WheelResult& result)
 {
-    mainPlayer.chanceBoxOpenningTime = serverNow() + Rewards::chanceBoxRest;
     const int won = result.wonPrizeIndex.value_or(1);
     const auto claim = [] {
         if (auto* home = scenes.find<HomeScreen>())

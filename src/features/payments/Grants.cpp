@@ -41,6 +41,7 @@ Grants takeGrants(const Json& data, int boostId)
     takeBoosts(data, data["boost_id"].integer(boostId));
     if (mainPlayer.ladder)
         data["step"].into(mainPlayer.ladder->step);
+    data["wheel_of_fortune_opens_in"].into(mainPlayer.chanceBoxOpenningTime);
 
     Grants grants{.cards = readUserCards(data["cards"]), .avatars = data["avatars"].as<std::vector<int>>()};
     for (auto& [id, card] : grants.cards)
