@@ -68,6 +68,27 @@ TEST(GoogleConnection, ALinkedAccountRestoresItsPlayerAndNoOther)
     EXPECT_FALSE(activityIndicator.isShowing());
 }
 
+TEST(GoogleConnection, ANewAppleDeviceGetsTheLinkedPlayerBackUnasked)
+{
+    const auto world = std::make_shared<TestWorld>();
+    int linkedId = 0;
+    {
+        TestGame game({.player = TestGame::Who::Fresh, .store = "appstore", .world = world});
+        game.changeAccount([](standin::Call&, standin::Account& account) { account.linkedEmail = "kiwi@grove.test"; });
+        linkedId = mainPlayer.id;
+    }
+    const TemporaryFolder otherDevice;
+    TestGame game({.scene = ExistingPlayerParams::scenePath,
+                   .device = phoneAtHome,
+                   .store = "appstore",
+                   .world = world,
+                   .documents = otherDevice.path()});
+    push(game, "byGoogle");
+    signInAs(game, "kiwi@grove.test");
+    ASSERT_TRUE(comesHome(game));
+    EXPECT_EQ(mainPlayer.id, linkedId);
+}
+
 TEST(ExistingPlayer, OffersGoogleOnlyWhereItCanHelp)
 {
     struct Case {

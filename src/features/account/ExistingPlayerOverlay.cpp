@@ -1,8 +1,6 @@
 #include "core/BackKey.h"
 #include "core/Build.h"
-#include "core/Dialogs.h"
 #include "core/Language.h"
-#include "core/Toolbox.h"
 #include "features/account/GoogleConnection.h"
 #include "features/navigation/AccountScenes.h"
 #include "features/navigation/TutorialScenes.h"
@@ -44,14 +42,7 @@ class ExistingPlayerOverlayClass final : public FormOverlay {
         scenes.showOverlay(RestoreGameParams{.previousOverlay = ExistingPlayerParams::scenePath});
     }
 
-    static void restoreByGoogle()
-    {
-        const auto connect = [] { GoogleConnection.startConnection(true, ExistingPlayerParams::scenePath); };
-        if (!Toolbox::checkContactsPermission(connect, ExistingPlayerParams::scenePath))
-            showSimpleDialog({.title = "Not Supported",
-                              .text = "Feature is not supported on your device",
-                              .action = [] { scenes.showOverlay(ExistingPlayerParams{}); }});
-    }
+    static void restoreByGoogle() { GoogleConnection.askAndConnect(true, ExistingPlayerParams::scenePath); }
 
     void close() override
     {

@@ -1,6 +1,7 @@
 #include "features/account/GoogleConnection.h"
 
 #include "core/Dialogs.h"
+#include "core/Toolbox.h"
 #include "model/GameLoad.h"
 #include "model/Player.h"
 #include "model/ProfileManager.h"
@@ -62,6 +63,13 @@ void GoogleLink::startConnection(bool isRestore, const std::string& overlayOnErr
         zarnNative.initGoogle(onInformation);
         zarnNative.signInGoogle();
     }
+}
+
+void GoogleLink::askAndConnect(bool isRestore, const std::string& overlayOnError)
+{
+    const auto connect = [=, this] { startConnection(isRestore, overlayOnError); };
+    if (!Toolbox::checkContactsPermission(connect, overlayOnError))
+        connect();
 }
 
 void GoogleLink::takeInformation(Wish wish, const Json& information)

@@ -10,6 +10,8 @@ public:
     // Without `isRestore` it links, or on an Apple device unlinks a player who is linked. If it fails, the overlay of
     // that path opens after the dialog.
     void startConnection(bool isRestore, const std::string& overlayOnError);
+    // The same for a button: an Android phone is first asked for leave to see its accounts.
+    void askAndConnect(bool isRestore, const std::string& overlayOnError);
 
 private:
     enum class Wish { link, unlink, restore };

@@ -69,12 +69,9 @@ void changeAccount()
     scenes.showOverlay(RestoreGameParams{.previousOverlay = SettingsParams::scenePath});
 }
 
-// An Apple device has no permission to ask for.
 void connectToGoogle()
 {
-    const auto connect = [] { GoogleConnection.startConnection(false, SettingsParams::scenePath); };
-    if (!Toolbox::checkContactsPermission(connect, SettingsParams::scenePath))
-        connect();
+    GoogleConnection.askAndConnect(false, SettingsParams::scenePath);
 }
 
 void changeName()
