@@ -227,6 +227,7 @@ void Account::fields(Fields& f)
     f("id", id);
     f("name", name);
     f("is_name_temp", isNameTemp);
+    f("is_untouched", isUntouched);
     f("is_computer", isComputer);
     f("invite_key", inviteKey);
     f("invited_friends", invitedFriends);
@@ -302,6 +303,7 @@ Routes::Handler withAccount(std::function<Answer(Call&, Account&)> handler)
             return Refusal{ErrorCode::AccessDenied};
         Answer answer = handler(call, *account);
         account->updatedAt = call.now;
+        account->isUntouched = false;
         // A refusal undoes this with all else.
         call.database.save(*account);
         return answer;

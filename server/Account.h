@@ -128,6 +128,8 @@ struct Account {
     int id = 0;
     std::string name{};
     bool isNameTemp = false;
+    // His first load made him, and he has done nothing since: perhaps that device never got his key.
+    bool isUntouched = false;
     // The server plays him. Clients can't tell.
     bool isComputer = false;
     std::string inviteKey{};

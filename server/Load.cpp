@@ -52,25 +52,39 @@ struct KnownDevice {
     static constexpr Sql indexes[] = {"digest"};
     int id = 0;
     std::string digest{};
+    // The last player whom it has made.
+    int newcomerId = 0;
 
     void fields(Fields& f)
     {
         f("id", id);
         f("digest", digest);
+        f("newcomer_id", newcomerId);
     }
 };
 
-bool isDeviceKnown(Call& call)
+std::optional<KnownDevice> knownDevice(Call& call)
 {
-    return call.database.findBy<KnownDevice>("digest", sha512Hex(call.body["udid"].text())).has_value();
+    return call.database.findBy<KnownDevice>("digest", sha512Hex(call.body["udid"].text()));
 }
 
-void rememberDevice(Call& call)
+void rememberDevice(Call& call, const Account& player)
 {
-    if (const std::string udid = call.body["udid"].text(); !udid.empty() && !isDeviceKnown(call)) {
-        KnownDevice device{.digest = sha512Hex(udid)};
-        call.database.save(device);
-    }
+    const std::string udid = call.body["udid"].text();
+    if (udid.empty())
+        return;
+    KnownDevice device = knownDevice(call).value_or(KnownDevice{.digest = sha512Hex(udid)});
+    if (player.lastLoadAt == 0)
+        device.newcomerId = player.id;
+    call.database.save(device);
+}
+
+// The newcomer of this device, if nobody has ever played him: his key may have been lost on the way.
+std::optional<Account> untouchedNewcomer(Call& call)
+{
+    const auto device = knownDevice(call);
+    auto newcomer = device ? call.database.find<Account>(device->newcomerId) : std::nullopt;
+    return newcomer && newcomer->isUntouched ? newcomer : std::nullopt;
 }
 
 // Keys and codes are typed by hand.
@@ -113,15 +127,19 @@ Arrival arriveAnew(Call& call)
 {
     const std::string name(trimmed(call.body["name"].text()));
     const bool isNamed = call.body.has("name");
+    const auto newcomer = untouchedNewcomer(call);
     // A known device without its key has had the game installed anew, and its player may want his account back.
-    if (call.body.has("invitation_ticket") || (isNamed ? name.empty() : isDeviceKnown(call)))
+    if (call.body.has("invitation_ticket") || (isNamed ? name.empty() : !newcomer && knownDevice(call)))
         return Refusal{ErrorCode::NameOrRestoreKeyRequired};
     if (isNamed && !isFitName(call.tuning, name))
         return Refusal{ErrorCode::BadName};
 
     // If the name is taken he keeps a temporary one, and is offered others when he asks for it again.
-    Account account = makeNewPlayer(call);
-    if (isNamed && isFreeName(call, name)) {
+    Account account = newcomer ? *newcomer : makeNewPlayer(call);
+    account.isUntouched = true;
+    // Should anybody hold an earlier key, he must not share the player.
+    withdrawKeys(call.database, account.id, [](int) { return false; });
+    if (isNamed && !isNameTaken(call, name, account.id)) {
         account.name = name;
         account.isNameTemp = false;
     }
@@ -305,7 +323,7 @@ Answer load(Call& call)
         if (const auto refusal = acceptInvitation(call, account))
             return *refusal;
 
-    rememberDevice(call);
+    rememberDevice(call, account);
     account.freeStrandedWorkers(call);
     raidWhileAway(call, account);
     settleLeague(call, account);

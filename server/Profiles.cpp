@@ -84,14 +84,8 @@ Answer reportRizazos(Profile& profile, int count)
 // Shuts out the devices that came in by the linked address, but not the one that asks: it may be the owner's only one.
 void withdrawLinkedKeys(Call& call)
 {
-    const auto keys = call.database.where<RestoreKey>("player_id", call.playerId);
-    const auto stays = [&](int keyId) { return keyId == call.keyId || keyId == keys.at(0).id; };
-    for (const RestoreKey& key : keys)
-        if (!stays(key.id))
-            call.database.remove(key);
-    for (const Session& session : call.database.where<Session>("player_id", call.playerId))
-        if (!stays(session.keyId))
-            call.database.remove(session);
+    const int firstKeyId = call.database.where<RestoreKey>("player_id", call.playerId).at(0).id;
+    withdrawKeys(call.database, call.playerId, [&](int keyId) { return keyId == call.keyId || keyId == firstKeyId; });
 }
 
 // Without an address it undoes the link. Nothing else of the Google account is kept.

@@ -54,4 +54,15 @@ std::optional<Kind> findSecret(Database& database, std::string_view text)
     return database.findBy<Kind>("digest", sha512Hex(text));
 }
 
+// Ends the player's restore keys but for those that stay, by their ids, and the sessions that they have begun.
+void withdrawKeys(Database& database, int playerId, const auto& stays)
+{
+    for (const RestoreKey& key : database.where<RestoreKey>("player_id", playerId))
+        if (!stays(key.id))
+            database.remove(key);
+    for (const Session& session : database.where<Session>("player_id", playerId))
+        if (!stays(session.keyId))
+            database.remove(session);
+}
+
 } // namespace standin

@@ -70,6 +70,30 @@ TEST_F(AccountAbuse, UndoingALinkShutsOutWhoCameByItButNotWhoAsks)
     }
 }
 
+TEST_F(AccountAbuse, ANewcomerWhomNobodyHasPlayedGoesToHisOwnDeviceAndToOneHolderAtATime)
+{
+    const auto arrive = [](ScriptedPlayer& player, const char* device, const char* name = nullptr) {
+        Json body{{"udid", device}};
+        return player.post(API_LoadPath, name ? body.set("name", name) : body)["data"];
+    };
+    ScriptedPlayer first(world.server), second(world.server), stranger(world.server);
+    const Json lost = arrive(first, "phone");
+    EXPECT_NE(arrive(stranger, "tablet")["id"], lost["id"]);
+    const Json found = arrive(second, "phone");
+    EXPECT_EQ(found["id"], lost["id"]);
+    EXPECT_FALSE(opens(lost["restore_key"].text()));
+    EXPECT_FALSE(tell(first, {{"mood_id", 2}}));
+
+    EXPECT_TRUE(opens(found["restore_key"].text()) && tell(second, {{"mood_id", 2}}));
+    EXPECT_EQ(arrive(first, "phone")["code"], ErrorCode::NameOrRestoreKeyRequired);
+    EXPECT_TRUE(tell(second, {{"mood_id", 3}}));
+
+    const Json named = arrive(first, "phone", "Pip");
+    EXPECT_NE(named["id"], lost["id"]);
+    const Json again = arrive(first, "phone", "Pip");
+    EXPECT_EQ(std::pair(again["id"], again["name"]), std::pair(named["id"], Json("Pip")));
+}
+
 TEST_F(AccountAbuse, ABirthYearIsOneOfEitherCalendar)
 {
     for (const auto& [year, isTaken] :

@@ -8,6 +8,7 @@
 #include "model/Setting.h"
 #include "server/Account.h"
 #include "tests/AccountSteps.h"
+#include "tests/ScriptedPlayer.h"
 #include "ui/ActivityIndicatorView.h"
 
 using standin::Fault;
@@ -67,18 +68,47 @@ TEST(NewInstall, ADeviceThatHasLostItsKeyIsAskedWhoItIs)
     EXPECT_NE(mainPlayer.id, formerId);
 }
 
-TEST(NewInstall, ANewPlayerWhoseRepliesAreLostStillComesHomeWithAName)
+TEST(NewInstall, ANewPlayerWhoseFirstReplyIsLostIsNoStranger)
 {
     TestGame game;
     game.answer(API_LoadPath, Fault::Lost);
     game.start();
-    ASSERT_TRUE(showsAlert(game, "Load Failed"));
-    game.pressBack();
-    ASSERT_NO_FATAL_FAILURE(expectToBeAskedWhoHeIs(game));
+    ASSERT_TRUE(reloadsFrom(game, "Load Failed"));
+    EXPECT_EQ(game.requests(API_LoadPath).size(), 2U);
+}
 
+TEST(NewInstall, ANewPlayerWhoQuitsAtOnceIsFoundAgainByHisKey)
+{
+    const auto world = std::make_shared<TestWorld>();
+    {
+        TestGame game({.world = world});
+        game.start();
+        ASSERT_TRUE(game.advanceUntil([] { return mainPlayer.latestConstantsVersion.has_value(); }));
+        EXPECT_FALSE(mainPlayer.isLoaded());
+    }
+    TestGame game({.world = world});
+    game.start();
+    ASSERT_TRUE(comesHome(game));
+    EXPECT_TRUE(game.requests(API_LoadPath).at(0).has("restore_key"));
+}
+
+TEST(NewInstall, AChosenNameOutlastsALostReply)
+{
+    TestGame game;
+    startAsNobody(game);
     ASSERT_NO_FATAL_FAILURE(failToBeginAsPip(game, Fault::Lost));
+    game.tap("createAccountButton");
+    ASSERT_TRUE(comesHome(game));
+    EXPECT_EQ(game.account().name, "Pip");
+}
 
-    // The lost load has made a player, who has that name now.
+TEST(NewInstall, WhoseNameIsTakenIsOfferedOthers)
+{
+    TestGame game;
+    standin::ScriptedPlayer(game.server()).post(API_LoadPath, {{"name", "Pip"}});
+    startAsNobody(game);
+    push(game, "newUser");
+    fillIn(game, "name", "Pip");
     game.tap("createAccountButton");
     ASSERT_TRUE(game.advanceUntil([&] { return game.canReach("offeredName1"); }));
     push(game, "offeredName1");

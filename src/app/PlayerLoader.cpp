@@ -133,6 +133,9 @@ void PlayerLoader::onReply(const Json& data)
     load_->data = data;
     serverClock.setNow(data["now"].int64());
     mainPlayer.latestConstantsVersion = data["latest_constants_version"].integer();
+    // A new player may quit before the rest is done, and this is his only key.
+    if (!mainPlayer.settings.has(Setting::restoreKey) && !data["restore_key"].text().empty())
+        mainPlayer.saveSetting(Setting::restoreKey, data["restore_key"].text());
     stage.after(running_, replyPause, then(&PlayerLoader::updateErrorTexts));
     loadingProgress.emit(answeredProgress);
 }
