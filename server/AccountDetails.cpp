@@ -65,7 +65,7 @@ Answer rename(Call& call, Account& account)
     }
     account.name = name;
     account.isNameTemp = false;
-    return {{"name_changed", true}, {"nectar", account.nectar}};
+    return {{"name_changed", true}, {"name", name}, {"nectar", account.nectar}};
 }
 
 // One path for many changes; the body's fields say which is meant.

@@ -75,7 +75,7 @@ Answer edit(Call& call, Account&, TribeRecord& tribe)
     if (const auto refusal = describeAnew(call, tribe))
         return *refusal;
     call.database.save(tribe);
-    return {};
+    return {{"name", tribe.name}, {"description", tribe.description}};
 }
 
 Answer donate(Call& call, Account& account, TribeRecord& tribe)

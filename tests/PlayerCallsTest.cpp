@@ -233,7 +233,7 @@ TEST_F(PlayerCalls, TheFirstNameIsFreeAndATakenOneBringsSuggestions)
     EXPECT_TRUE(!named.changed && mainPlayer.isNameTemp);
     ASSERT_EQ(named.suggestions.size(), 4U);
     const std::string suggestion = named.suggestions[0];
-    EXPECT_EQ(rename(suggestion), success);
+    EXPECT_EQ(rename(" " + suggestion + " "), success);
     EXPECT_TRUE(named.changed && !mainPlayer.isNameTemp && mainPlayer.name == suggestion);
 
     const std::string persian = "هندوانه خوش\u200Cمزه";

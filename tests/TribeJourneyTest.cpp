@@ -176,10 +176,11 @@ TEST_F(LonePlayer, IsAdmittedToATribeLeavesItAndLeadsOneOfHisOwn)
     EXPECT_FALSE(game.shows("Applicant"));
 
     press({"tab3"});
-    write("tribeName", "Day Kiwis");
+    write("tribeName", " Day Kiwis ");
     press({"send"});
     expectNotice("Tribe is edited");
     press({"tab1"});
+    EXPECT_EQ(mainPlayer.tribe->name, "Day Kiwis");
     EXPECT_NE(game.text("heading").find("Day Kiwis"), std::string::npos);
 
     press({Language["Tribe Chief Message"]});

@@ -62,7 +62,7 @@ void Player::sendUserNameToServer(const std::string& newName, std::function<void
         NameResult result{.changed = data["name_changed"].boolean(true)};
         data["nectar"].into(result.nectar);
         if (result.changed) {
-            name = newName;
+            name = data["name"].text(newName);
             isNameTemp = false;
         } else {
             data["available_names"].into(result.suggestions);

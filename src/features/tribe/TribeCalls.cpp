@@ -254,10 +254,10 @@ void editTribe(const std::string& name, const std::string& description, TribeSta
                FailureCallback onFailure)
 {
     const int tribeId = ownTribeId();
-    const auto take = [=](const Json&) {
+    const auto take = [=](const Json& data) {
         if (mainPlayer.tribe && tribeId == ownTribeId()) {
-            mainPlayer.tribe->name = name;
-            mainPlayer.tribe->description = description;
+            mainPlayer.tribe->name = data["name"].text(name);
+            mainPlayer.tribe->description = data["description"].text(description);
             mainPlayer.tribe->status = status;
         }
         callIfSet(onSuccess);
