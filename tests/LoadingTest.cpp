@@ -16,6 +16,7 @@
 #include "platform/Phone.h"
 #include "scene/ProgressView.h"
 #include "server/Account.h"
+#include "tests/FileSizeLimit.h"
 #include "tests/Launch.h"
 #include "tests/RealServer.h"
 #include "ui/ActivityIndicatorView.h"
@@ -207,6 +208,24 @@ TEST(Loading, AKeyThatTheServerDoesNotKnowIsGivenUpForANewPlayer)
     EXPECT_FALSE(loads[1].has("restore_key"));
     mainPlayer.loadSettings();
     EXPECT_EQ(mainPlayer.settings[Setting::formerRestoreKeys], Json::array({"forgotten"}));
+}
+
+TEST(Loading, AFullDiskLeavesANewPlayerHisKeyOnTheScreen)
+{
+    TestGame game;
+    game.start();
+    {
+        const FileSizeLimit limit(10);
+        ASSERT_TRUE(showsAlert(game, "warning"));
+    }
+    EXPECT_NE(game.text("alertText").find(mainPlayer.restoreKey), std::string::npos);
+    closeAlert(game);
+    EXPECT_TRUE(comesHome(game));
+
+    // There is room again.
+    launcher.reload();
+    EXPECT_TRUE(comesHome(game));
+    EXPECT_TRUE(mainPlayer.isRestoreKeySaved());
 }
 
 TEST(Loading, WhoNeedsAProfileIsAskedAndCanGoOnWithoutAnswering)

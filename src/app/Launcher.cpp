@@ -216,10 +216,22 @@ void Launcher::getParsePlayerData()
     } else if (isAppTooOld()) {
         demandUpdate();
     } else if (!mainPlayer.emergencyMessage.empty()) {
-        showDialogThen(steps_, {.title = "Notice", .text = mainPlayer.emergencyMessage}, [this] { connect(); });
+        showDialogThen(steps_, {.title = "Notice", .text = mainPlayer.emergencyMessage},
+                       [this] { tellOfUnsavedKey(); });
     } else {
-        connect();
+        tellOfUnsavedKey();
     }
+}
+
+// Whoever can't write it to his disk must write it down. It isn't logged either.
+void Launcher::tellOfUnsavedKey()
+{
+    if (mainPlayer.isRestoreKeySaved())
+        return connect();
+    scenes.showOverlay(
+        AlertParams{.title = "warning",
+                    .text = Language.localizedString("Restore Code Not Saved", {{"code", mainPlayer.restoreKey}})});
+    afterOverlay(steps_, [this] { connect(); });
 }
 
 void Launcher::reloadGame()

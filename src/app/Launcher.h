@@ -32,6 +32,7 @@ private:
 
     void didFinishLoading();
     void getParsePlayerData();
+    void tellOfUnsavedKey();
     void reloadGame();
     void leaveAccount();
     void connect();

@@ -35,6 +35,8 @@ public:
     void saveSettings();
     // Sets and saves.
     void saveSetting(std::string_view key, Json value);
+    // False if the next start won't find the restore key, because the disk is full.
+    bool isRestoreKeySaved() const;
 
     // ---- What the player has.
 

@@ -59,3 +59,8 @@ void Player::saveSetting(std::string_view key, Json value)
     setSettingForKey(key, std::move(value));
     saveSettings();
 }
+
+bool Player::isRestoreKeySaved() const
+{
+    return !hasUnsavedSettings_ || readJsonFile(storedPath())[Setting::restoreKey] == settings[Setting::restoreKey];
+}
