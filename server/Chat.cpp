@@ -52,6 +52,15 @@ void keep(const Call& call, ChatLine line)
         call.database.remove(old);
 }
 
+// A client sends again what was on its way when its line to the hub broke.
+bool isKept(const Call& call, const std::string& channel, const Json& record)
+{
+    return std::ranges::any_of(linesIn(call, channel), [&record](const ChatLine& line) {
+        return std::ranges::all_of(std::initializer_list{"id", "timestamp", "sender"},
+                                   [&](const char* key) { return line.record[key] == record[key]; });
+    });
+}
+
 // Here nobody looks into it, but the server's log has it.
 Answer reportLine(Call& call)
 {
@@ -107,6 +116,8 @@ void passOn(Call& call, const std::string& channel, const Json& record)
     Json line = tidied(call, record);
     if (record.has("channel")) {
         line.set("channel", channel);
+        if (isKept(call, channel, line))
+            return;
         keep(call, {.channel = channel, .keptAt = call.now, .record = line});
     } else {
         line.set("isLiveBattle", true);

@@ -76,6 +76,9 @@ TEST(ChatServer, WhoeverComesHearsTheNewestLinesOfTheRoomOnce)
             newest.push_back(toText(number));
     }
     writer.say("tribe7", "From outside");
+    // A client whose line broke sends again what may not have arrived.
+    const Json last = writer.takeRecords().back();
+    writer.publish(last);
 
     late.load();
     EXPECT_EQ(textsOf(late.takeRecords()), newest);

@@ -69,15 +69,34 @@ TEST_F(HubClientTest, ComesBackByItselfWithTheChannelsThatItHasByThen)
     game.advance(100);
     hub->unsubscribeChannel("tribe4");
     hub->subscribe("tribe5", note());
-    EXPECT_FALSE(hub->publish(chatLine("stale")));
+    EXPECT_FALSE(hub->publish(chatLine("patient")));
 
     game.advance(120'000);
     EXPECT_LT(game.transport().connectionAttempts(), 15);
     EXPECT_FALSE(hub->publish(chatLine("fresh")));
     game.transport().setReachable(true);
-    EXPECT_EQ(heardAfter(longestSilence), Texts{"fresh"});
+    EXPECT_EQ(heardAfter(longestSilence), (Texts{"patient", "fresh"}));
     EXPECT_TRUE(game.server().hub().hasSubscribers("user1"));
     EXPECT_FALSE(game.server().hub().hasSubscribers("tribe4"));
+}
+
+TEST_F(HubClientTest, SendsAgainOnlyWhatADeadLineHasSwallowed)
+{
+    hub->subscribe("tribe5", note());
+    hub->publish(chatLine("early"));
+    EXPECT_EQ(heardAfter(100), Texts{"early"});
+    game.transport().muteLines();
+    EXPECT_TRUE(hub->publish(chatLine("swallowed")));
+    EXPECT_EQ(heardAfter(100), Texts{});
+    EXPECT_EQ(hub->takeUnsent().size(), 1U);
+
+    hub->publish(chatLine("swallowed too"));
+    game.transport().setReachable(false);
+    game.advance(100);
+    game.transport().setReachable(true);
+    // The hub tells again what has been said in the room.
+    EXPECT_EQ(heardAfter(longestSilence), (Texts{"early", "swallowed too"}));
+    EXPECT_TRUE(hub->takeUnsent().empty());
 }
 
 TEST_F(HubClientTest, SubscribingAsksForThreeConnectionsAtMostUntilItStartsAfresh)

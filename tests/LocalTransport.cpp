@@ -8,7 +8,8 @@ namespace standin {
 
 class LocalTransport::HubSocket final : public Socket {
 public:
-    HubSocket(LocalTransport& transport, bool isAccepted) : transport_(transport), cable_(transport.lines_.watch())
+    HubSocket(LocalTransport& transport, bool isAccepted)
+        : transport_(transport), cable_(transport.lines_.watch()), signal_(transport.signal_.watch())
     {
         if (isAccepted)
             line_ = transport.server_.hub().connect();
@@ -23,13 +24,19 @@ public:
 
     void send(std::string_view bytes) override
     {
-        if (state() == State::Open)
+        if (state() != State::Open)
+            return;
+        if (signal_.isAlive())
             transport_.server_.hub().receive(*line_, bytes);
+        else
+            hasDelivered_ = false;
     }
+
+    bool hasDelivered() override { return hasDelivered_; }
 
     std::string receive() override
     {
-        if (state() == State::Closed)
+        if (state() == State::Closed || !signal_.isAlive())
             return {};
         if (!line_->output.empty())
             onTheWay_.emplace_back(transport_.clock_() + delay, std::exchange(line_->output, {}));
@@ -44,6 +51,8 @@ public:
 private:
     LocalTransport& transport_;
     Life::Watch cable_;
+    Life::Watch signal_;
+    bool hasDelivered_ = true;
     std::shared_ptr<Hub::Line> line_;
     std::deque<std::pair<double, std::string>> onTheWay_;
 };

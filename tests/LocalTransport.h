@@ -54,6 +54,8 @@ public:
     void release() { isHolding_ = false; }
     // While the server can't be reached, no request and no connection gets through, and the hub's lines are cut.
     void setReachable(bool isReachable);
+    // The hub's lines look open, but carry nothing any more. New ones do.
+    void muteLines() { signal_.renew(); }
     // For the next request to that path. Several are used up in their order.
     void answer(std::string_view path, Substitute substitute);
     // Asked about each request for which no substitute is waiting.
@@ -92,6 +94,8 @@ private:
     std::vector<Sent> sent_;
     // Ending it cuts the lines to the hub.
     Life lines_;
+    // Ending it silences them.
+    Life signal_;
 };
 
 } // namespace standin

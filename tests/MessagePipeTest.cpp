@@ -175,6 +175,27 @@ TEST_F(Pipe, SaysWhatWaitedForTheLineWhenTheGameComesBack)
     EXPECT_EQ(texts(MessagePipe.messages), "patience ");
 }
 
+TEST_F(Pipe, WhatABattlesChatHasMissedDoesNotReachTheNext)
+{
+    ChatMessage remark = ChatMessage::fromPlayer("well fought");
+    remark.isLiveBattle = true;
+    MessagePipe.subscribeForBattleChat(7);
+    game.transport().setReachable(false);
+    game.advance(100);
+    hub->publish(Json::from(remark));
+    MessagePipe.say("patience", MessagePipe.room());
+    MessagePipe.sayGoodbye();
+    MessagePipe.unsubscribeForBattleChat(7);
+
+    standin::ScriptedPlayer other(game.server());
+    other.subscribe("livebattle8");
+    MessagePipe.subscribeForBattleChat(8);
+    game.transport().setReachable(true);
+    game.advance(20'000);
+    EXPECT_EQ(texts(MessagePipe.messages), "patience ");
+    EXPECT_TRUE(other.takeRecords().empty());
+}
+
 TEST_F(Pipe, TakesNoLineThatIsIncompleteOrFromARoomThatWasLeft)
 {
     for (const char* key : {"creationDate", "sender", "id", "text", "timestamp", "messageType", "channel"})

@@ -133,6 +133,7 @@ TEST(Transport, ASocketKeepsWhatItCannotSendYetAndNoticesItsEnd)
 
     const auto socket = connectTcp("localhost", port);
     socket->send(message);
+    EXPECT_FALSE(socket->hasDelivered());
     std::unique_ptr<Socket> peer;
     std::string received;
     ASSERT_TRUE(eventually([&] {
@@ -141,6 +142,7 @@ TEST(Transport, ASocketKeepsWhatItCannotSendYetAndNoticesItsEnd)
         return received.size() >= message.size();
     }));
     EXPECT_TRUE(received == message);
+    EXPECT_TRUE(eventually([&] { return socket->hasDelivered(); }));
 
     peer->send("bye");
     peer.reset();

@@ -5,10 +5,12 @@
 #include <cstring>
 #include <deque>
 #include <future>
+#include <linux/sockios.h>
 #include <netdb.h>
 #include <netinet/in.h>
 #include <netinet/tcp.h>
 #include <poll.h>
+#include <sys/ioctl.h>
 #include <sys/socket.h>
 #include <thread>
 #include <unistd.h>
@@ -23,9 +25,11 @@ constexpr auto connectTimeout = 5s;
 constexpr std::size_t mostUnsent = 8 << 20;
 // No more is read at a time, so that a flood can't hold up a frame.
 constexpr std::size_t mostUnread = 256 << 10;
-// A line that has died without a word is noticed about a minute later.
-constexpr int idleSecondsBeforeProbe = 30;
-constexpr int secondsBetweenProbes = 4;
+// A line that has died without a word is noticed within a minute: the other side is asked when it has been silent, and
+// whatever is sent to it must be acknowledged in time.
+constexpr int idleSecondsBeforeProbe = 15;
+constexpr int secondsBetweenProbes = 5;
+constexpr int millisecondsToAcknowledge = 25'000;
 
 struct Address {
     sockaddr_storage storage{};
@@ -95,6 +99,12 @@ public:
         pump();
     }
 
+    bool hasDelivered() override
+    {
+        pump();
+        return state_ == State::Closed ? hasDelivered_ : isAllAcknowledged();
+    }
+
     std::string receive() override
     {
         pump();
@@ -159,6 +169,7 @@ private:
         setOption(descriptor_, SOL_SOCKET, SO_KEEPALIVE);
         setOption(descriptor_, IPPROTO_TCP, TCP_KEEPIDLE, idleSecondsBeforeProbe);
         setOption(descriptor_, IPPROTO_TCP, TCP_KEEPINTVL, secondsBetweenProbes);
+        setOption(descriptor_, IPPROTO_TCP, TCP_USER_TIMEOUT, millisecondsToAcknowledge);
     }
 
     void read()
@@ -186,6 +197,12 @@ private:
         }
     }
 
+    bool isAllAcknowledged() const
+    {
+        int unacknowledged = 0;
+        return unsent_.empty() && ioctl(descriptor_, SIOCOUTQ, &unacknowledged) == 0 && unacknowledged == 0;
+    }
+
     void closeUnlessBusy()
     {
         if (errno != EAGAIN && errno != EINTR)
@@ -196,6 +213,7 @@ private:
     {
         state_ = State::Closed;
         error_ = std::move(reason);
+        hasDelivered_ = isAllAcknowledged();
         unsent_.clear();
         releaseDescriptor();
     }
@@ -212,6 +230,7 @@ private:
     Addresses addresses_;
     Clock::time_point deadline_;
     std::string unsent_;
+    bool hasDelivered_ = false;
     std::string unread_;
     std::string error_;
 };

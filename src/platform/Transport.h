@@ -50,6 +50,8 @@ public:
     virtual State state() = 0;
     // What can't go out now is kept and sent later, in order.
     virtual void send(std::string_view bytes) = 0;
+    // Whether all of it has reached the other machine; once it is closed, whether it had by then.
+    virtual bool hasDelivered() = 0;
     // What has arrived since the last call.
     virtual std::string receive() = 0;
     // Why it closed.

@@ -72,8 +72,13 @@ void HubPipe::subscribeForBattleChat(int battleId)
 void HubPipe::unsubscribeForBattleChat(int battleId)
 {
     battleId_.reset();
-    if (client)
-        client->unsubscribeChannel(channelOfBattle(battleId));
+    if (!client)
+        return;
+    client->unsubscribeChannel(channelOfBattle(battleId));
+    // A line to a battle's chat names no room, so one that still waits would end up in the next battle's.
+    for (const Json& record : client->takeUnsent())
+        if (record.has("channel"))
+            client->publish(record);
 }
 
 void HubPipe::sayGoodbye()

@@ -7,7 +7,6 @@
 namespace {
 
 constexpr int mostCountedReconnects = 3;
-constexpr int mostTriesOfARecord = 4;
 // The wait for the next try doubles from the one to the other.
 constexpr int shortestPause = 1000;
 constexpr int longestPause = 16000;
@@ -48,17 +47,15 @@ bool QuillhubClient::publish(const Json& message)
 {
     if (!sock_ && !reconnect())
         return false;
-    unsent_.push_back({message});
+    unsent_.push_back(message);
     sendUnsent();
-    return unsent_.empty();
+    return isConnected();
 }
 
 std::vector<Json> QuillhubClient::takeUnsent()
 {
-    std::vector<Json> records;
-    for (Unsent& unsent : std::exchange(unsent_, {}))
-        records.push_back(std::move(unsent.record));
-    return records;
+    onTheWay_ = 0;
+    return std::exchange(unsent_, {});
 }
 
 bool QuillhubClient::reconnect()
@@ -77,6 +74,7 @@ void QuillhubClient::unsubscribe()
     line_.renew();
     sock_.reset();
     buffer_.clear();
+    onTheWay_ = 0;
 }
 
 void QuillhubClient::removeHub()
@@ -110,15 +108,17 @@ void QuillhubClient::tellHub(HubFrame::Kind kind, const std::string& channel)
 
 void QuillhubClient::sendUnsent()
 {
-    if (!unsent_.empty() && isConnected())
-        for (const Unsent& record : std::exchange(unsent_, {}))
-            sock_->send(HubFrame{HubFrame::Kind::Record, record.record.dump()}.encode(key_));
+    if (isConnected())
+        for (; onTheWay_ < std::ssize(unsent_); ++onTheWay_)
+            sock_->send(HubFrame{HubFrame::Kind::Record, unsent_[onTheWay_].dump()}.encode(key_));
 }
 
 void QuillhubClient::enterFrame()
 {
     // Asked first, so that what came just before the end is still read.
     const Socket::State state = sock_->state();
+    if (onTheWay_ > 0 && sock_->hasDelivered())
+        unsent_.erase(unsent_.begin(), unsent_.begin() + std::exchange(onTheWay_, 0));
     if (state == Socket::State::Open) {
         pause_ = shortestPause;
         sendUnsent();
@@ -143,9 +143,6 @@ void QuillhubClient::lose()
     if (pause_ == shortestPause)
         log("hub/connect: connection error:", sock_->error());
     unsubscribe();
-    for (Unsent& record : unsent_)
-        ++record.failedTries;
-    std::erase_if(unsent_, [](const Unsent& record) { return record.failedTries >= mostTriesOfARecord; });
     stage.after(line_, pause_, [this] { reconnect(); });
     pause_ = std::min(2 * pause_, longestPause);
 }

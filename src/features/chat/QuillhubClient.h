@@ -22,10 +22,11 @@ public:
     // The callback takes the place of the last one, for all channels.
     void subscribe(const std::string& channel, Callback callback = {});
     void unsubscribeChannel(const std::string& channel);
-    // Says whether the record has gone out. If not, it goes when the line is back, unless that takes too many tries.
+    // Says whether there is a line to carry the record. It is kept until it has arrived, and goes out again on the next
+    // line if this one breaks before. So it may arrive twice.
     bool publish(const Json& message);
 
-    // Those that wait for the line. They are the caller's now.
+    // Those that haven't arrived yet. They are the caller's now.
     std::vector<Json> takeUnsent();
 
     // Connects now if there is no line. False before the first `subscribe`.
@@ -38,11 +39,6 @@ public:
     bool isConnected() const { return sock_ && sock_->state() == Socket::State::Open; }
 
 private:
-    struct Unsent {
-        Json record;
-        int failedTries = 0;
-    };
-
     QuillhubClient(std::string server, int port);
 
     void socketConnect();
@@ -58,7 +54,9 @@ private:
     HubFrameReader buffer_{key_};
     std::set<std::string> channels_;
     std::optional<Callback> callback_;
-    std::vector<Unsent> unsent_;
+    // The oldest first, and how many of them are on their way.
+    std::vector<Json> unsent_;
+    std::ptrdiff_t onTheWay_ = 0;
     // Connections that a change of channels has asked for ahead of their time.
     int reconnectCounter_ = 0;
     int pause_;
