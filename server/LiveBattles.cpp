@@ -16,8 +16,6 @@ namespace {
 
 // A client's clock, and a request on its way, may be so late.
 constexpr Seconds grace = 3;
-// A client that has heard nothing asks again within this time.
-constexpr Seconds repeatTime = 10;
 // For those who were away when it ended. After a longer absence the game loads.
 constexpr Seconds memory = 600;
 
@@ -49,14 +47,14 @@ int avatarOf(const Call& call, const LiveFighter& fighter)
 
 Json describeAttack(const LiveBattleRecord& battle)
 {
-    return {{"battle_id", battle.id}, {"help_cost", battle.attacker().helpCost}};
+    return {{"battle_id", battle.id}, {"help_cost", battle.attacker().helpCost}, {"created_at", battle.clockStart()}};
 }
 
-std::optional<LiveBattleRecord> findRepeated(const Call& call, int attackerId, int defenderId)
+// A client that hasn't heard that its attack has begun asks again.
+std::optional<LiveBattleRecord> findBegun(const Call& call, int attackerId, int defenderId)
 {
     for (const LiveBattleRecord& battle : call.database.all<LiveBattleRecord>())
-        if (battle.attacker().id == attackerId && battle.defender().id == defenderId && !battle.isOver() &&
-            call.now <= battle.startedAt + repeatTime)
+        if (battle.attacker().id == attackerId && battle.defender().id == defenderId && !battle.isOver())
             return battle;
     return {};
 }
@@ -68,7 +66,7 @@ Answer attack(Call& call, Account& account)
     const auto opponent = call.database.find<Account>(call.body["opponent_id"].integer());
     if (const auto refusal = checkOpponent(call, account, opponent))
         return *refusal;
-    if (const auto battle = findRepeated(call, account.id, opponent->id))
+    if (const auto battle = findBegun(call, account.id, opponent->id))
         return describeAttack(*battle);
     switch (statusForRivals(call, *opponent)) {
     case Player_Status_Offline: return Refusal{.text = "opponent is no longer online!"};

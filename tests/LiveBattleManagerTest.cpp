@@ -171,6 +171,34 @@ TEST_F(LiveBattles, OnlyAMatesCallIsATicket)
     EXPECT_EQ(game.requests(API_LiveBattleAck).size(), 1U);
 }
 
+TEST_F(LiveBattles, ALostReplyShutsNobodyOut)
+{
+    const Seconds begun = serverNow();
+    const Json reply{{"battle_id", battleId}, {"id", battleId}, {"help_cost", helpCost}, {"created_at", begun}};
+    const std::pair<const char*, Action> ways[] = {
+        {API_Live_Battle,
+         [] {
+             Opponent opponent;
+             opponent.id = rival;
+             opponents.attackedOnline.emit(opponent);
+         }},
+        {API_LiveBattleChoose, [] { push(request()); }},
+        {API_LiveBattleHelpJoin, [this] { push(callForHelp(mate, tribe, mate, rival)); }},
+    };
+    for (const auto& [path, call] : ways) {
+        scenes.gotoScene(HomeParams{});
+        battleManager.reset();
+        game.answer(path, standin::Fault::Lost);
+        game.answer(path, reply);
+        call();
+        if (const auto tickets = battleManager.tickets(); !tickets.empty())
+            battleManager.accept(tickets.front());
+        game.advance(1500);
+        ASSERT_EQ(scenes.currentPath(), LiveBattleParams::scenePath) << path;
+        EXPECT_EQ(battleManager.current()->helpEnd, begun + Constants.LIVE_BATTLE_HELP_TIMEOUT) << path;
+    }
+}
+
 TEST_F(LiveBattles, AnAttackWaitsWhileThePlayerFights)
 {
     attack();

@@ -219,7 +219,11 @@ TEST_F(LiveBattleServer, OnlyWhoeverIsThereAndFreeCanBeAttacked)
     Fighter third(world.server);
     third.post(API_FetchBattleOpponenet);
     const int battle = attacker.attack(defender)["data"]["battle_id"].integer();
-    EXPECT_EQ(attacker.attack(defender)["data"]["battle_id"].integer(), battle) << "the same request once more";
+    const Seconds begun = world.now();
+    skip(20);
+    const Json again = attacker.attack(defender)["data"];
+    EXPECT_EQ(again["battle_id"].integer(), battle) << "he hasn't heard of it yet";
+    EXPECT_EQ(again["created_at"].int64(), begun);
     EXPECT_EQ(refusalOf(third.attack(defender)), "Opponent is BUSY");
     EXPECT_EQ(refusalOf(third.attack(attacker)), "Opponent is BUSY");
     const Json list = third.post(API_FetchBattleOpponenet)["data"]["players"];

@@ -17,7 +17,7 @@
 // `showFailure(title)` or its like.
 //
 // A request is tried again only if it never left. One whose reply is lost fails, for the server may have carried it
-// out.
+// out, unless it `isRepeatable`.
 class Network {
 public:
     using ReplyCheck = std::function<std::optional<Failure>(const Json& data)>;
@@ -33,7 +33,9 @@ public:
         std::function<void(const Json& reply)> onWholeReply{};
         // What "data" must hold, or else the request has failed.
         std::vector<std::string> required{};
-        // It is tried again also when its reply is lost. Never for a call that spends, gives, bids or makes anything.
+        // It is tried again also when its reply is lost. Only for a call that changes nothing the second time: one that
+        // reads, sets something to what it is by then, or leads into a battle that is there. Never for one that would
+        // spend, give, bid or make anything again.
         bool isRepeatable = false;
         // For a call that signs a player in. A reply that fails this check, or any other, leaves no cookie behind.
         ReplyCheck checkSignIn{};

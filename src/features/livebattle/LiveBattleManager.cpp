@@ -146,7 +146,8 @@ void LiveBattleManager::attackTo(const Opponent& opponent)
         return scenes.gotoScene(LiveBattleParams{});
     const auto busy = activityIndicator.hold(Language["CheckingOpponentStatus"]);
     const auto open = [this, busy, id = opponent.id, name = opponent.name](const Json& data) {
-        enterDuel(data["battle_id"].integer(), id, name, data["help_cost"].int64(), serverNow());
+        enterDuel(data["battle_id"].integer(), id, name, data["help_cost"].int64(),
+                  data["created_at"].int64(serverNow()));
     };
     const auto fail = [busy, id = opponent.id](const Failure& failure) {
         showFailure("Live-battle Request Error")(failure);
@@ -159,7 +160,8 @@ void LiveBattleManager::attackTo(const Opponent& opponent)
                      .body = {{"opponent_id", opponent.id}},
                      .onFailure = fail,
                      .onReply = open,
-                     .required = {"battle_id"}});
+                     .required = {"battle_id"},
+                     .isRepeatable = true});
 }
 
 void LiveBattleManager::accept(const BattleTicket& ticket)
@@ -179,7 +181,8 @@ void LiveBattleManager::acceptAttack(const BattleTicket& ticket)
     network.request({.path = API_LiveBattleChoose,
                      .body = {{"battle_id", ticket.battleId}, {"choice", 1}},
                      .onFailure = showFailure("Live-battle ack Error"),
-                     .onReply = open});
+                     .onReply = open,
+                     .isRepeatable = true});
 }
 
 void LiveBattleManager::acceptHelp(const BattleTicket& ticket)
@@ -199,7 +202,8 @@ void LiveBattleManager::acceptHelp(const BattleTicket& ticket)
     network.request({.path = API_LiveBattleHelpJoin,
                      .body = {{"battle_id", ticket.battleId}, {"mainEnemy", ticket.mainEnemyId}},
                      .onFailure = showFailure("Live-battle help Error"),
-                     .onReply = open});
+                     .onReply = open,
+                     .isRepeatable = true});
 }
 
 // ---- Calls to battles.
@@ -268,10 +272,12 @@ void LiveBattleManager::acknowledgeTickets()
         if (isDue && !std::exchange(ticket.isAcknowledged, true))
             network.request({.path = API_LiveBattleAck,
                              .body = {{"battle_id", ticket.battleId}, {"already_in_game", "0"}},
-                             .onFailure = [](const Failure& failure) {
-                                 if (failure.isUnanswered)
-                                     showSimpleDialog("Live Battle", "Failed to call live battle ack");
-                             }});
+                             .onFailure =
+                                 [](const Failure& failure) {
+                                     if (failure.isUnanswered)
+                                         showSimpleDialog("Live Battle", "Failed to call live battle ack");
+                                 },
+                             .isRepeatable = true});
     }
 }
 
@@ -306,7 +312,8 @@ void LiveBattleManager::sendSelectedCardToBattle(int cardId)
              [cardId](const Json& data) {
                  if (UserCard* sent = mainPlayer.card(cardId))
                      sent->setLastUsageDate(data["last_used_at"].int64(sent->lastUsageDate));
-             }});
+             },
+         .isRepeatable = true});
 }
 
 void LiveBattleManager::takeRefusal(int battleId, int cardId, const Failure& failure)
