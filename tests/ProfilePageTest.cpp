@@ -179,7 +179,7 @@ TEST_F(ProfilePage, TheMoodPickerTellsOfEveryEnd)
     game.advance(overlayPause);
     EXPECT_FALSE(scenes.overlay());
     pick({"choice2", "close"});
-    game.answer(API_PROFILE_SET_PLAYER_INFO, standin::Fault::Lost);
+    game.answer(API_PROFILE_SET_PLAYER_INFO, standin::Fault::NoConnection);
     pick({"choice2", "accept"});
     ASSERT_TRUE(showsAlert(game, "Profile setMood ERROR :"));
     EXPECT_EQ(mainPlayer.mood->id, 3);

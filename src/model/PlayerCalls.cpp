@@ -20,6 +20,16 @@ void post(std::string_view path, Json body, FailureCallback onFailure, std::func
                      .required = std::move(required)});
 }
 
+// For what does no harm if it is set twice.
+void postSetting(std::string_view path, Json body, FailureCallback onFailure, std::function<void(const Json&)> onReply)
+{
+    network.request({.path = path,
+                     .body = std::move(body),
+                     .onFailure = std::move(onFailure),
+                     .onReply = std::move(onReply),
+                     .isRepeatable = true});
+}
+
 void claimSocialReward(std::string_view path, Action onSuccess, FailureCallback onFailure)
 {
     post(path, {}, onFailure, [=](const Json& data) {
@@ -89,7 +99,7 @@ void Player::sendVerificationCodeToServer(const std::string& code, std::function
 
 void Player::captureUserEmail(const std::string& email, Action onSuccess, FailureCallback onFailure)
 {
-    post(API_SetEmail, {{"new_email", email}}, onFailure, [=](const Json&) { callIfSet(onSuccess); });
+    postSetting(API_SetEmail, {{"new_email", email}}, onFailure, [=](const Json&) { callIfSet(onSuccess); });
 }
 
 void Player::getCardCollection(std::function<void(const std::vector<int>&)> onSuccess, FailureCallback onFailure)
@@ -165,7 +175,7 @@ void Player::playerComeback()
 
 void Player::coach(bool makeMeCoach, Action onSuccess, FailureCallback onFailure)
 {
-    post(API_TribeCoach, {{"make_me_coach", makeMeCoach}}, onFailure, [=, this](const Json& data) {
+    postSetting(API_TribeCoach, {{"make_me_coach", makeMeCoach}}, onFailure, [=, this](const Json& data) {
         if (data["coaching"].has("tribe_id"))
             data["coaching"]["tribe_id"].into(coachTribeID);
         data["coaching"]["trained_players"].into(numberOfTrainedPlayers);
@@ -185,7 +195,7 @@ void Player::setHeroesDetails(Action onSuccess, FailureCallback onFailure)
     }
     // The list travels as a text inside the body.
     const Json body{{"hero_details", heroes.dump()}, {"default_hero_id", activeHeroID}};
-    post(API_SetHeroItems, body, onFailure, [=](const Json& data) {
+    postSetting(API_SetHeroItems, body, onFailure, [=](const Json& data) {
         takeCurrencies(data);
         callIfSet(onSuccess);
     });

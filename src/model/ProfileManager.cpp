@@ -13,7 +13,8 @@
 
 namespace {
 
-// `name` is the key of the indicator's text, and part of the key of the dialog's title.
+// For what reads a profile or sets a part of the player's own. `name` is the key of the indicator's text, and part of
+// the key of the dialog's title.
 void ask(std::string_view path, const char* name, Json body, FailureCallback onFailure,
          std::function<void(const Json&)> onReply)
 {
@@ -32,7 +33,7 @@ void ask(std::string_view path, const char* name, Json body, FailureCallback onF
                      .body = std::move(body),
                      .onFailure = fail,
                      .onReply = std::move(onReply),
-                     .isRepeatable = onlyReads});
+                     .isRepeatable = true});
 }
 
 void expectFields(const Json& data, std::initializer_list<const char*> names)
@@ -251,7 +252,8 @@ void ProfileManager::sendGooglePlusInformation(Action onSuccess, FailureCallback
                                      {"gender", mainPlayer.googleGender},
                                      {"birth_year", mainPlayer.googleBirthDate}}),
                      .onFailure = onFailure,
-                     .onReply = [onSuccess](const Json&) { callIfSet(onSuccess); }});
+                     .onReply = [onSuccess](const Json&) { callIfSet(onSuccess); },
+                     .isRepeatable = true});
 }
 
 void ProfileManager::processAvatarsTable(const Json& counts)

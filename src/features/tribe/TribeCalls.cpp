@@ -266,7 +266,8 @@ void editTribe(const std::string& name, const std::string& description, TribeSta
         {.path = API_EditTribe,
          .body = {{"tribe_id", tribeId}, {"name", name}, {"description", description}, {"status", int(status)}},
          .onFailure = onFailure,
-         .onReply = take});
+         .onReply = take,
+         .isRepeatable = true});
 }
 
 void broadcastChiefMessage(const std::string& title, const std::string& text, Action onSuccess,
