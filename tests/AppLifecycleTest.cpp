@@ -87,6 +87,24 @@ TEST_F(Away, AfterMinutesTheGameGoesOnWhereItWas)
     EXPECT_EQ(scenes.currentPath(), "Scenes.Loading");
 }
 
+TEST_F(Away, AfterMinutesWithoutALineTheGameLoadsOnceThePlayerIsFree)
+{
+    const auto loadsAfter = [this](Seconds outage) {
+        game.transport().setReachable(false);
+        game.advance(2000);
+        game.skip(outage);
+        game.transport().setReachable(true);
+        return game.advanceUntil([] { return playerLoader.isLoading(); }, 20'000);
+    };
+    EXPECT_FALSE(loadsAfter(200));
+    scenes.showOverlay("Scenes.SettingsOverlay");
+    EXPECT_FALSE(loadsAfter(301));
+    scenes.hideOverlay();
+    EXPECT_TRUE(game.advanceUntil([] { return playerLoader.isLoading(); }, 5000));
+    ASSERT_TRUE(comesHome(game));
+    EXPECT_FALSE(game.advanceUntil([] { return playerLoader.isLoading(); }, 20'000));
+}
+
 TEST_F(Away, AfterDaysThePlayerIsAsTheServerHasHimNow)
 {
     const std::string formerTribe = concat("tribe", mainPlayer.tribe->id);

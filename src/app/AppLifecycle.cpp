@@ -24,9 +24,6 @@
 
 namespace {
 
-// After longer than this, too much may have happened to go on without a reload.
-constexpr Seconds awayThreshold = 300;
-
 // Gold for a visit to one of the game's pages, which is claimed when the player comes back from it.
 struct PageReward {
     const char* setting;
@@ -123,7 +120,7 @@ void AppLifecycle::resume()
 
     phone.notifications.cancelAll();
     const Seconds away = platform.wallClock() - suspendTime_;
-    if (away > awayThreshold && scenes.currentPath() != LoadingParams::scenePath &&
+    if (away > Launcher::longestAbsence && scenes.currentPath() != LoadingParams::scenePath &&
         scenes.overlayPath() != StoryParams::scenePath && !SKComponent.isSendingReceipt())
         reloadAfterAbsence();
 }

@@ -34,6 +34,7 @@
 #include "scene/Stage.h"
 #include "ui/AudioManager.h"
 #include "ui/NotificationView.h"
+#include "ui/Wallet.h"
 
 namespace {
 
@@ -113,7 +114,8 @@ bool isAtRest()
 {
     const std::string& screen = scenes.currentPath();
     return (screen == HomeParams::scenePath || screen == LeagueParams::scenePath) && backKey.isScreenUppermost() &&
-           !activityIndicator.isShowing() && !SKComponent.isPaying && !SKComponent.isSendingReceipt();
+           !activityIndicator.isShowing() && !wallet.isShowingTutorial() && !SKComponent.isPaying &&
+           !SKComponent.isSendingReceipt();
 }
 
 } // namespace
@@ -130,6 +132,7 @@ Launcher::Launcher()
                 .createNewPlayerWithUsername =
                     std::bind_front(&PlayerLoader::createNewPlayerWithUsername, &playerLoader),
                 .isLoading = [] { return playerLoader.isLoading(); }};
+    clickEvent.connect(life_, [this] { watchHub(); });
 }
 
 void Launcher::begin()
@@ -156,9 +159,22 @@ void Launcher::reloadWhenAtRest()
     });
 }
 
+// What the server had to tell meanwhile it keeps only for a while.
+void Launcher::watchHub()
+{
+    if (!hub)
+        return;
+    if (!hub->isConnected())
+        cutOffSince_ = cutOffSince_.value_or(platform.wallClock());
+    else if (const auto since = std::exchange(cutOffSince_, {});
+             since && platform.wallClock() - *since > longestAbsence)
+        reloadWhenAtRest();
+}
+
 void Launcher::showScreen()
 {
     waiting_.end();
+    cutOffSince_.reset();
     TutorialManager2.resetTutorialState();
     if (scenes.currentPath() != LoadingParams::scenePath)
         scenes.gotoScene(LoadingParams{});

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Global.h"
+#include "base/Seconds.h"
 #include "core/Failure.h"
 #include "scene/Timers.h"
 
@@ -8,6 +9,9 @@
 // helps. The loading screen only shows how far it has got, so a restore may run beneath any other screen.
 class Launcher {
 public:
+    // After longer than this without news from the server, too much may have happened to go on without a reload.
+    static constexpr Seconds longestAbsence = 300;
+
     Launcher();
 
     // For the loading screen, when it is made: reads the settings, starts the music and, after a moment, the load.
@@ -15,7 +19,7 @@ public:
     // Goes to the loading screen and loads the player again.
     void reload();
     // The same, once the player is at home or looks at his league, and has nothing open: until then he may be fighting,
-    // paying or typing.
+    // learning, paying or typing.
     void reloadWhenAtRest();
     // Only goes there, for whoever has something to do before the reload.
     void showScreen();
@@ -29,6 +33,7 @@ private:
     void then(double delay, Step step);
     void advanceTo(double progress, Step step);
     void loadUnlessLoading();
+    void watchHub();
 
     void didFinishLoading();
     void getParsePlayerData();
@@ -48,6 +53,8 @@ private:
     // Until the next load, whoever asks for it.
     Life waiting_{life_};
     Timer next_;
+    // Since when there has been no line to the hub, by the device's clock.
+    std::optional<Seconds> cutOffSince_;
 };
 
 inline Launcher& launcher = globalPlace<Launcher>.object;
