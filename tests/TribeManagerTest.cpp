@@ -196,6 +196,19 @@ TEST_F(TribeManagement, WhatTheChiefDoesShowsInTheListUnlessTheServerRefuses)
     EXPECT_EQ(row(0)[1], "Me");
 }
 
+TEST_F(TribeManagement, ARemovalWhoseAnswerIsLostShowsInTheListAllTheSame)
+{
+    openAs(TribePosition::Chief);
+    game.answer(API_KickUser, standin::Fault::Lost);
+    game.answer(API_TribeMembers,
+                Json{{"members", Json::array({recordOf(elderId, "Elderberry", TribePosition::Elder, 10, 1)})}});
+    choose(2, "Remove");
+    game.tap("Continue");
+    EXPECT_NE(notice(), "");
+    dismiss();
+    EXPECT_EQ(game.text("memberCount"), "Members: 1");
+}
+
 TEST_F(TribeManagement, ThePlayerHidesHisLightUnlessThatFails)
 {
     openAs(TribePosition::Member);

@@ -263,7 +263,13 @@ void TribeMemberView::perform(const MemberAction& action, int memberId)
         update();
         showSimpleDialog(action.title, action.success);
     };
-    action.send(memberId, finish, showFailure(action.title));
+    const auto lookAgain = life.guard([this] { reload(); });
+    action.send(memberId, finish, [&action, lookAgain](const Failure& failure) {
+        showFailure(action.title)(failure);
+        // The server may have done it all the same.
+        if (failure.isUnanswered && !failure.hasNeverLeft)
+            lookAgain();
+    });
 }
 
 void TribeMemberView::changePosition(int memberId, TribePosition position)
