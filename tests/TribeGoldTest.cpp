@@ -117,6 +117,7 @@ TEST_F(TribeGold, TheChiefsMessageIsMeasuredInLettersAndSurvivesEveryRefusal)
     };
     for (const Case& attempt : {Case{letters(21), "", "Long Title Alert"},
                                 {letters(20), "", "Empty Message Body Alert"},
+                                {letters(20), "   ", "Empty Message Body Alert"},
                                 {"", letters(201), "Long Body Message Alert"}}) {
         retype("title", attempt.title);
         retype("body", attempt.body);

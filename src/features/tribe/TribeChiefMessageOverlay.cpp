@@ -1,3 +1,4 @@
+#include "base/Strings.h"
 #include "core/Constants.h"
 #include "core/Dialogs.h"
 #include "core/KeyboardAvoider.h"
@@ -31,7 +32,7 @@ class TribeChiefMessageClass final : public FormOverlay {
         const std::string body = body_->text();
         if (Toolbox::stringUTFLength(title) > Constants.Tribe_ChiefMessageTitleCharacterLimit)
             return complain(heading, "Long Title Alert");
-        if (body.empty())
+        if (trimmed(body).empty())
             return complain(heading, "Empty Message Body Alert");
         if (Toolbox::stringUTFLength(body) > Constants.Tribe_ChiefMessageBodyCharacterLimit)
             return complain(heading, "Long Body Message Alert");
@@ -39,7 +40,8 @@ class TribeChiefMessageClass final : public FormOverlay {
         const auto didSend = [busy = activityIndicator.hold()] {
             showSimpleDialog(heading, "Successful Tribe Chief Message");
         };
-        broadcastChiefMessage(title.empty() ? Language["No Title"] : title, body, didSend, complainOfFailure(heading));
+        broadcastChiefMessage(trimmed(title).empty() ? Language["No Title"] : title, body, didSend,
+                              complainOfFailure(heading));
     }
 
     Ref<TextField> title_;
