@@ -58,6 +58,7 @@ bool Account::addExperience(const Tuning& tuning, std::int64_t amount)
         mine.level = std::max(mine.level, 1);
         bank.level = std::max(bank.level, 1);
     }
+    freeStrandedWorkers(tuning);
     return level > before;
 }
 
@@ -201,12 +202,12 @@ void Account::settleMine(const Call& call)
 
 std::optional<TribeRecord> Account::fortOwner(const Call& call) const
 {
-    return tribeId == 0 && level == call.tuning.UnlockLevel_Tribe ? newcomersRoom() : tribe(call);
+    return tribeId == 0 && Buildings::lendsFort(call.tuning, level) ? newcomersRoom() : tribe(call);
 }
 
-void Account::freeStrandedWorkers(const Call& call)
+void Account::freeStrandedWorkers(const Tuning& tuning)
 {
-    const bool hasFort = tribeId != 0 || fortOwner(call);
+    const bool hasFort = tribeId != 0 || Buildings::lendsFort(tuning, level);
     for (auto& [cardId, owned] : cards)
         if (owned.workplace == BuildingType::gold ? mine.level == 0 : !hasFort)
             owned.workplace.reset();

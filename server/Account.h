@@ -246,10 +246,10 @@ struct Account {
     void settleMine(const Call& call);
 
     std::optional<TribeRecord> tribe(const Call& call) const { return call.database.find<TribeRecord>(tribeId); }
-    // Whose military buildings his cards may work in. The newcomers' room lends its own during one level.
+    // Whose military buildings his cards may work in. The newcomers' room lends its own for a while.
     std::optional<TribeRecord> fortOwner(const Call& call) const;
     // Those in buildings that he doesn't have any more.
-    void freeStrandedWorkers(const Call& call);
+    void freeStrandedWorkers(const Tuning& tuning);
     // By experience, from 1.
     int rank(const Call& call) const;
     // By seeds, from 1. 0 without a league.

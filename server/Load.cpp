@@ -324,7 +324,7 @@ Answer load(Call& call)
             return *refusal;
 
     rememberDevice(call, account);
-    account.freeStrandedWorkers(call);
+    account.freeStrandedWorkers(call.tuning);
     raidWhileAway(call, account);
     settleLeague(call, account);
     const Json dailyReward = payDailyReward(call, account);

@@ -236,7 +236,7 @@ void setLevel(Call& call, Account& account, int level)
     }
     if (level < call.tuning.UnlockLevel_League)
         account.leagueId = account.weeklyScore = 0;
-    account.freeStrandedWorkers(call);
+    account.freeStrandedWorkers(call.tuning);
 }
 
 } // namespace standin

@@ -65,7 +65,9 @@ TEST_F(Home, BuildingsAndTitlesFollowThePlayersLevel)
         mainPlayer.tribe.reset();
         if (each.tribeId)
             mainPlayer.tribe = Tribe{.id = *each.tribeId,
-                                     .buildings = {.defense{.level = 3}, .offense{.level = 4}, .mainhall{.level = 11}}};
+                                     .buildings = {.defense{BuildingType::defensive, 3},
+                                                   .offense{BuildingType::offensive, 4},
+                                                   .mainhall{BuildingType::mainhall, 11}}};
         home().updateUI();
         EXPECT_EQ(pictureOf("mine.picture"), each.mine);
         EXPECT_EQ(pictureOf("tribe.picture"), each.tribe);

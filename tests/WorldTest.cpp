@@ -2,16 +2,18 @@
 #include "core/Leagues.h"
 #include "core/Profanity.h"
 #include "core/Tuning.h"
-#include "model/CardUtils.h"
-#include "model/Player.h"
 #include "rules/Buildings.h"
+#include "rules/Levels.h"
 #include "server/ComputerPlayers.h"
 #include "server/Names.h"
+#include "tests/Fighting.h"
 #include "tests/Launch.h"
+#include "tests/OwnedCards.h"
 #include "tests/ScriptedPlayer.h"
 
 #include <gtest/gtest.h>
 #include <numeric>
+#include <ranges>
 
 // The computer players, their tribes and their habits, and other people in tests.
 
@@ -182,22 +184,33 @@ TEST(World, ARefusalTakesBackOnlyWhatThatPlayerDid)
 TEST(World, TheNewcomersRoomTakesWorkersOnlyWhileItLendsItsFort)
 {
     TestGame game({.player = TestGame::Who::Fresh});
-    const auto assign = [&game] {
+    const auto assign = [&game](int cardId) {
         bool isAccepted = false;
-        const int cardId = CardUtils::freeCards(mainPlayer.cards).front();
         mainPlayer.building(BuildingType::offensive)->assignCards({cardId}, [&] { isAccepted = true; }, {});
         game.advance(100);
         return isAccepted;
     };
-    EXPECT_FALSE(assign());
+    const int worker = freeCardsByPower().front();
+    EXPECT_FALSE(assign(worker));
     game.setLevel(6);
-    EXPECT_TRUE(assign());
+    EXPECT_TRUE(assign(worker));
     game.load();
-    EXPECT_EQ(mainPlayer.tribe->buildings.offense.assignedCards.size(), 1U);
+    EXPECT_EQ(mainPlayer.tribe->buildings.offense.assignedCards, std::vector{worker});
+    game.open("Scenes.Military");
+    EXPECT_EQ(game.text("level"), "Level: 1");
 
-    game.changeAccount([](standin::Call&, standin::Account& account) { account.level = 7; });
-    game.load();
-    EXPECT_TRUE(game.account().workersIn(BuildingType::offensive).empty());
+    // A fight takes him to the next level.
+    game.changeAccount(
+        [](Call& call, Account& account) { account.xp = Levels::xpForNextLevel(call.tuning, account.level) - 1; });
+    ASSERT_TRUE(fight(game, questWith({freeCardsByPower().front()})));
+    ASSERT_EQ(mainPlayer.level, 7);
+    EXPECT_FALSE(mainPlayer.card(worker)->cardUsedForBuilding);
+    std::int64_t deck = 0;
+    for (const int id : freeCardsByPower() | std::views::take(Account::deckSize))
+        deck += mainPlayer.card(id)->power;
+    EXPECT_EQ(Card.maxAttackPowerOfPlayer(mainPlayer), deck);
+    const auto next = fight(game, questWith({worker}));
+    EXPECT_TRUE(next && next->attackBonusPower == 0);
 }
 
 TEST(World, APlayerWithoutATribeSharesTheNewcomersRoomWithOtherPeople)

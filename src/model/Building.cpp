@@ -52,6 +52,17 @@ std::string Building::description() const
     return Language[textKeys[std::size_t(buildingType)].description];
 }
 
+int Building::shownLevel() const
+{
+    const bool isFort = buildingType == BuildingType::offensive || buildingType == BuildingType::defensive;
+    if (!isFort || mainPlayer.isInTribe())
+        return level;
+    if (!Buildings::lendsFort(Constants, mainPlayer.level))
+        return 0;
+    return buildingType == BuildingType::offensive ? Constants.FakeTribe_OffenseBuildingLevel
+                                                   : Constants.FakeTribe_DefenseBuildingLevel;
+}
+
 std::optional<std::int64_t> Building::upgradeCost() const
 {
     return Buildings::upgradeCost(Constants, buildingType, level);

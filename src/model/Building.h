@@ -18,6 +18,8 @@ struct Building {
     std::string name() const;
     std::string description() const;
 
+    // As screens tell it. For the fort that the newcomers' room lends, the constants name it and not the room.
+    int shownLevel() const;
     // Nothing at the last level.
     std::optional<std::int64_t> upgradeCost() const;
     bool canUpgrade() const { return upgradeCost().has_value(); }

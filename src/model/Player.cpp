@@ -8,6 +8,7 @@
 #include "data/GameData.h"
 #include "model/Setting.h"
 #include "platform/Digest.h"
+#include "rules/Buildings.h"
 #include "scene/SceneManager.h"
 #include "ui/ShopParams.h"
 #include "ui/Wallet.h"
@@ -112,6 +113,19 @@ void Player::restCards(const Json& records)
     for (const Json& record : records.items())
         if (UserCard* resting = card(record["id"].integer()))
             resting->setLastUsageDate(record["last_used_at"].int64(resting->lastUsageDate));
+}
+
+void Player::reachLevel(int newLevel)
+{
+    level = newLevel;
+    if (!tribe || isInTribe() || Buildings::lendsFort(Constants, level))
+        return;
+    for (Building* fort : {&tribe->buildings.offense, &tribe->buildings.defense}) {
+        for (const int id : fort->assignedCards)
+            if (UserCard* worker = card(id))
+                worker->cardUsedForBuilding = false;
+        *fort = {fort->buildingType};
+    }
 }
 
 void Player::updatePlayerGoldBuilding()

@@ -47,6 +47,12 @@ bool Buildings::belongsToTribe(BuildingType type)
     return type != gold && type != bank;
 }
 
+bool Buildings::lendsFort(const Tuning& tuning, int playerLevel)
+{
+    constexpr int closingLevel = 7;
+    return playerLevel >= tuning.UnlockLevel_Tribe && playerLevel < closingLevel;
+}
+
 std::optional<std::int64_t> Buildings::upgradeCost(const Tuning& tuning, BuildingType type, int level)
 {
     if (const auto last = lastLevel(tuning, type); last && level >= *last)

@@ -16,6 +16,9 @@ std::optional<BuildingType> typeWithCode(int code);
 // The mine and the bank are a player's own.
 bool belongsToTribe(BuildingType type);
 
+// Whether the newcomers' room lends its fort to a player of this level.
+bool lendsFort(const Tuning& tuning, int playerLevel);
+
 // The gold that leads from this level to the next. Nothing at the last level.
 std::optional<std::int64_t> upgradeCost(const Tuning& tuning, BuildingType type, int level);
 // The figure that screens show: the gold that the mine or the bank holds, the members of the main hall, and percent for

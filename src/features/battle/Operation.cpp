@@ -77,7 +77,7 @@ void updatePlayer(const Json& data)
     read("nectar", mainPlayer.nectar);
     read("potion_number", mainPlayer.potionAmount);
     read("xp", mainPlayer.xp);
-    read("level", mainPlayer.level);
+    mainPlayer.reachLevel(data["level"].integer(mainPlayer.level));
     read("rank", mainPlayer.rank);
     read("weekly_score", mainPlayer.weeklyScore);
     read("league_rank", mainPlayer.leagueRank);

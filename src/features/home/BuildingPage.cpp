@@ -147,7 +147,7 @@ void BuildingPage::showBuilding(const Building& building)
     ribbon_.remove();
     ribbon_ = site_->add<Group>({0, 11});
     ribbon_->add<Image>({}, {.name = "Buildings/GV-ribbon.png"});
-    ribbon_->add<Label>({0, -2}, {.text = concat(Language["Level"], ": ", Language.adjustNumber(building.level)),
+    ribbon_->add<Label>({0, -2}, {.text = concat(Language["Level"], ": ", Language.adjustNumber(building.shownLevel())),
                                   .size = 13,
                                   .maxWidth = 90,
                                   .id = "level"});

@@ -26,14 +26,10 @@ namespace {
 
 int militaryLevel()
 {
-    // The newcomers' room lends its players a fort until they reach this level.
-    constexpr int endOfLentFort = 7;
-    const auto mean = [](int offense, int defense) { return (offense + defense + 1) / 2; };
-    if (mainPlayer.isInTribe())
-        return mean(mainPlayer.tribe->buildings.offense.level, mainPlayer.tribe->buildings.defense.level);
-    if (mainPlayer.tribe && mainPlayer.level >= Constants.UnlockLevel_Tribe && mainPlayer.level < endOfLentFort)
-        return mean(Constants.FakeTribe_OffenseBuildingLevel, Constants.FakeTribe_DefenseBuildingLevel);
-    return 0;
+    if (!mainPlayer.tribe)
+        return 0;
+    const Tribe::OwnBuildings& buildings = mainPlayer.tribe->buildings;
+    return (buildings.offense.shownLevel() + buildings.defense.shownLevel() + 1) / 2;
 }
 
 int tribeLevel()

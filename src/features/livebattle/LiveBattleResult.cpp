@@ -71,7 +71,7 @@ Gains applyToPlayer(const Result& result, const Json& medals)
     Fields read = Fields::reading(result.own);
     read("gold", mainPlayer.gold);
     read("xp", mainPlayer.xp);
-    read("level", mainPlayer.level);
+    mainPlayer.reachLevel(result.own["level"].integer(mainPlayer.level));
     read("rank", mainPlayer.rank);
     read("league_rank", mainPlayer.leagueRank);
     read("won_battle_num", mainPlayer.wonBattleNum);
