@@ -411,4 +411,6 @@ TEST_F(LiveBattles, HomeFollowsAResultThatComesWhileItShows)
     game.advance(2500);
     EXPECT_EQ(game.text("level"), toText(mainPlayer.level));
     EXPECT_EQ(game.text("league"), toText(mainPlayer.leagueRank));
+    push(result(own, {{"league_rank", ""}}).set("id", battleId + 1));
+    EXPECT_EQ(mainPlayer.leagueRank, 1);
 }

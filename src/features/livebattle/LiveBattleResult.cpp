@@ -73,7 +73,7 @@ Gains applyToPlayer(const Result& result, const Json& medals)
     read("xp", mainPlayer.xp);
     mainPlayer.reachLevel(result.own["level"].integer(mainPlayer.level));
     read("rank", mainPlayer.rank);
-    read("league_rank", mainPlayer.leagueRank);
+    mainPlayer.leagueRank = result.own["league_rank"].integer(1);
     read("won_battle_num", mainPlayer.wonBattleNum);
     read("lost_battle_num", mainPlayer.lostBattleNum);
     read("q", mainPlayer.q);
