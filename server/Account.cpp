@@ -213,6 +213,13 @@ void Account::freeStrandedWorkers(const Tuning& tuning)
             owned.workplace.reset();
 }
 
+void Account::forgetFuture(Seconds now)
+{
+    mine.since = std::min(mine.since, now);
+    for (auto& [cardId, owned] : cards)
+        owned.lastUsedAt = std::min(owned.lastUsedAt, now);
+}
+
 int Account::rank(const Call& call) const
 {
     return call.database.placeIn<Account>({"xp"}, id, xp);

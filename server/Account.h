@@ -250,6 +250,8 @@ struct Account {
     std::optional<TribeRecord> fortOwner(const Call& call) const;
     // Those in buildings that he doesn't have any more.
     void freeStrandedWorkers(const Tuning& tuning);
+    // What he did while the clock was ahead has only just happened once it is right.
+    void forgetFuture(Seconds now);
     // By experience, from 1.
     int rank(const Call& call) const;
     // By seeds, from 1. 0 without a league.

@@ -325,6 +325,7 @@ Answer load(Call& call)
 
     rememberDevice(call, account);
     account.freeStrandedWorkers(call.tuning);
+    account.forgetFuture(call.now);
     raidWhileAway(call, account);
     settleLeague(call, account);
     const Json dailyReward = payDailyReward(call, account);

@@ -81,10 +81,13 @@ void Routes::habit(std::string name, Seconds pause, Habit habit)
 {
     habits_.push_back([name = std::move(name), pause, habit = std::move(habit)](Call& call) {
         const auto last = call.database.findBy<HabitRun>("name", name);
-        if (last && call.now < last->lastAt + pause)
+        // A time that lies ahead dates from a clock that has been put right since.
+        const bool isKnown = last && last->lastAt <= call.now;
+        if (isKnown && call.now < last->lastAt + pause)
             return;
-        HabitRun run = last.value_or(HabitRun{.name = name, .lastAt = call.now});
-        habit(call, std::exchange(run.lastAt, call.now));
+        habit(call, isKnown ? last->lastAt : call.now);
+        HabitRun run = last.value_or(HabitRun{.name = name});
+        run.lastAt = call.now;
         call.database.save(run);
     });
 }

@@ -158,6 +158,29 @@ TEST(World, HabitsRestUntilAskedAndThenCatchUpInOneGoAlsoAfterARestart)
     // Before the first request is answered.
     ScriptedPlayer(*server).load();
     EXPECT_EQ(runs, (decltype(runs){{10, 10}, {10, 10 + hour}, {10 + hour, now}}));
+
+    // The clock was ahead, and is put right.
+    now = 1000 * hour;
+    server->tick();
+    EXPECT_EQ(runs.back(), std::pair(now, now));
+}
+
+TEST(World, WhatWasDoneWhileTheClockWasAheadHasOnlyJustHappenedOnceItIsRight)
+{
+    TestWorld world;
+    const std::string key = world.settings.key("samplePlayer");
+    ScriptedPlayer player(world.server);
+    world.milliseconds = 24'000.0 * hour;
+    player.load(key);
+    player.post(API_CollectGold);
+    player.changeAccount([](Call& call, Account& account) { account.cards.begin()->second.lastUsedAt = call.now; });
+
+    world.milliseconds = 0;
+    const std::int64_t gold = player.account().gold;
+    player.post(API_CollectGold);
+    EXPECT_EQ(player.account().gold, gold);
+    player.load(key);
+    EXPECT_EQ(player.account().cards.begin()->second.lastUsedAt, world.now());
 }
 
 TEST(World, ARefusalTakesBackOnlyWhatThatPlayerDid)
