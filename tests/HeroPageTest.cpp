@@ -274,6 +274,14 @@ TEST_F(HeroPage, TheOverlayOffersWhatFitsTheItemAndLeavesTheShelfInReach)
         EXPECT_EQ(game.text("remark"), remark);
         EXPECT_FALSE(game.shows("buyItem") || game.shows("useItem"));
     }
+    // It follows what happens beside it.
+    pressItem(game, paleez);
+    EXPECT_TRUE(game.shows("remark"));
+    press("slot1");
+    EXPECT_FALSE(game.shows("remark"));
+    press("useItem");
+    EXPECT_TRUE(game.shows("item2.worn"));
+
     pressItem(game, roboLeaf);
     EXPECT_TRUE(game.shows("item3.forSale"));
     EXPECT_EQ(game.text("buyItem.price"), "80");

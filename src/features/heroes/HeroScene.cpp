@@ -167,6 +167,7 @@ class HeroScene final : public Screen {
 
     void showItem(int itemId)
     {
+        shownItem_ = itemId;
         if (!sawLesson())
             EffectsManager.removePoint();
         scenes.showOverlay(
@@ -198,6 +199,9 @@ class HeroScene final : public Screen {
         if (Hero* hero = activeHero())
             std::erase_if(hero->items, [itemId](const WornItem& worn) { return worn.itemId == itemId; });
         didChangeWearer(itemId, 0, Pace::AtOnce);
+        // Its overlay would go on saying who wears it.
+        if (itemId == shownItem_ && scenes.overlayPath() == ItemInfoParams::scenePath)
+            showItem(itemId);
     }
 
     void didChangeWearer(int itemId, int heroId, Pace pace)
@@ -250,6 +254,8 @@ class HeroScene final : public Screen {
     Ref<ItemShelf> shelf_;
     // By base card.
     std::map<int, Ref<HeroView>> figures_;
+    // The one whose overlay was last opened.
+    int shownItem_ = 0;
 };
 
 } // namespace
