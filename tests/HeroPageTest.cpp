@@ -196,6 +196,24 @@ TEST_F(HeroPage, ChangesThatNeverArrivedGoWithTheNextScreenButRefusedOnesWaitFor
     EXPECT_EQ(game.account().activeHeroId, second);
 }
 
+TEST_F(HeroPage, AChangeOutlivesAHeroWhoEvolvesBeforeItArrives)
+{
+    game.changeAccount([this](standin::Call&, standin::Account& account) {
+        account.heroes.at(second).potion = kindOf("Xebelus", 5).potion_limit;
+    });
+    press("slot1");
+    leafTo(game, second);
+    game.answer(API_SetHeroItems, standin::Fault::Hiccup);
+    game.tap("help");
+    ownedCard("Xebelus", 5).evolveHeroCard({}, {});
+    game.advance(3000);
+    game.open(CardsParams::scenePath);
+    game.advance(500);
+    EXPECT_FALSE(scenes.overlay());
+    EXPECT_EQ(wornBy(game.account().heroes.at(first)), (Ids{knife, gun}));
+    EXPECT_EQ(game.account().activeHeroId, mainPlayer.activeHeroID);
+}
+
 TEST_F(HeroPage, ASaveWaitsForTheOneBeforeIt)
 {
     leafTo(game, second);

@@ -20,13 +20,17 @@ void HeroSaver::save(Action onSuccess, FailureCallback onFailure)
     if (isSending_)
         return waiting_.push_back([=, this] { save(onSuccess, onFailure); });
     isSending_ = true;
-    isDue_ = wasRefused_ = false;
+    isDue_ = false;
+    refused_.clear();
     const auto succeed = [this, onSuccess] {
         callIfSet(onSuccess);
         endRequest();
     };
-    const auto fail = [this, onFailure](const Failure& failure) {
-        (failure.isUnanswered ? isDue_ : wasRefused_) = true;
+    const auto fail = [this, onFailure, sent = mainPlayer.heroSet](const Failure& failure) {
+        if (failure.isUnanswered)
+            isDue_ = true;
+        else
+            refused_ = sent;
         callIfSet(onFailure, failure);
         endRequest();
     };
@@ -37,14 +41,20 @@ void HeroSaver::save(Action onSuccess, FailureCallback onFailure)
 void HeroSaver::saveChanges()
 {
     // A load may be that of another account.
-    if (!isDue_ || gameLoad.isLoading())
+    if (!(isDue_ || wasRefusedForLostHero()) || gameLoad.isLoading())
         return;
     if (isSending_)
         return waiting_.push_back([this] { saveChanges(); });
-    save({}, [](const Failure& failure) {
-        if (!failure.isUnanswered)
+    save({}, [this](const Failure& failure) {
+        if (!failure.isUnanswered && !wasRefusedForLostHero())
             showSimpleDialog("Heroes", failure.text);
     });
+}
+
+// He has evolved, or was used up, before the request arrived. Without him it is worth another try.
+bool HeroSaver::wasRefusedForLostHero() const
+{
+    return std::ranges::any_of(refused_, [](const auto& entry) { return !mainPlayer.heroSet.contains(entry.first); });
 }
 
 void HeroSaver::endRequest()

@@ -3,6 +3,7 @@
 #include "base/Life.h"
 #include "base/Signal.h"
 #include "core/Failure.h"
+#include "rules/Heroes.h"
 
 // Brings the active hero and the heroes' items to the server. The hero page changes them in the player alone.
 //
@@ -14,16 +15,18 @@ public:
 
     void noteChange() { isDue_ = true; }
     // What the server has refused gets another try only when the page is left.
-    void reconsider() { isDue_ |= std::exchange(wasRefused_, false); }
+    void reconsider() { isDue_ |= !std::exchange(refused_, {}).empty(); }
     // Whether or not anything has changed.
     void save(Action onSuccess, FailureCallback onFailure);
 
 private:
     void saveChanges();
     void endRequest();
+    bool wasRefusedForLostHero() const;
 
     bool isDue_ = false;
-    bool wasRefused_ = false;
+    // The heroes whose state the server has refused.
+    Table<Hero> refused_;
     bool isSending_ = false;
     std::vector<Action> waiting_;
     Life life_;
