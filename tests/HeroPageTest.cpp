@@ -4,6 +4,7 @@
 #include "features/heroes/ItemInfoOverlay.h"
 #include "features/heroes/ItemView.h"
 #include "features/navigation/CardScenes.h"
+#include "model/GameLoad.h"
 #include "model/Setting.h"
 #include "server/Account.h"
 #include "tests/Launch.h"
@@ -212,6 +213,28 @@ TEST_F(HeroPage, AChangeOutlivesAHeroWhoEvolvesBeforeItArrives)
     EXPECT_FALSE(scenes.overlay());
     EXPECT_EQ(wornBy(game.account().heroes.at(first)), (Ids{knife, gun}));
     EXPECT_EQ(game.account().activeHeroId, mainPlayer.activeHeroID);
+}
+
+TEST(HeroPagePlay, AChangeOutlivesALoadThatOvertakesIt)
+{
+    TestGame game({.player = TestGame::Who::Rich});
+    game.start();
+    ASSERT_TRUE(comesHome(game));
+    game.open(HeroParams::scenePath);
+    game.advance(300);
+    const int hero = mainPlayer.activeHeroID;
+    press(game, "slot1");
+    game.answer(API_SetHeroItems, standin::Fault::NoConnection);
+    game.tap("help");
+    game.advance(6000);
+
+    game.answer(API_SetHeroItems, standin::Fault::Hiccup);
+    gameLoad.reload();
+    ASSERT_TRUE(comesHome(game));
+    game.advance(300);
+    EXPECT_EQ(wornBy(mainPlayer.heroSet.at(hero)), (Ids{knife, gun}));
+    EXPECT_EQ(mainPlayer.heroItems.at(paleez).assignedHeroID, 0);
+    EXPECT_EQ(wornBy(game.account().heroes.at(hero)), (Ids{knife, gun}));
 }
 
 TEST_F(HeroPage, ASaveWaitsForTheOneBeforeIt)

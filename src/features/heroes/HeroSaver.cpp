@@ -21,16 +21,20 @@ void HeroSaver::save(Action onSuccess, FailureCallback onFailure)
         return waiting_.push_back([=, this] { save(onSuccess, onFailure); });
     isSending_ = true;
     isDue_ = false;
+    lost_.reset();
     refused_.clear();
+    const Changes sent{mainPlayer.id, mainPlayer.lastLoadAt, mainPlayer.activeHeroID, mainPlayer.heroSet};
     const auto succeed = [this, onSuccess] {
         callIfSet(onSuccess);
         endRequest();
     };
-    const auto fail = [this, onFailure, sent = mainPlayer.heroSet](const Failure& failure) {
-        if (failure.isUnanswered)
+    const auto fail = [this, onFailure, sent](const Failure& failure) {
+        if (failure.isUnanswered) {
             isDue_ = true;
-        else
-            refused_ = sent;
+            lost_ = sent;
+        } else {
+            refused_ = sent.heroSet;
+        }
         callIfSet(onFailure, failure);
         endRequest();
     };
@@ -45,10 +49,30 @@ void HeroSaver::saveChanges()
         return;
     if (isSending_)
         return waiting_.push_back([this] { saveChanges(); });
+    if (lost_)
+        repeatChanges(*lost_);
     save({}, [this](const Failure& failure) {
         if (!failure.isUnanswered && !wasRefusedForLostHero())
             showSimpleDialog("Heroes", failure.text);
     });
+}
+
+void HeroSaver::repeatChanges(const Changes& changes)
+{
+    if (changes.playerId != mainPlayer.id || changes.loadedAt == mainPlayer.lastLoadAt)
+        return;
+    if (mainPlayer.heroSet.contains(changes.activeHeroID))
+        mainPlayer.activeHeroID = changes.activeHeroID;
+    for (auto& [itemId, item] : mainPlayer.heroItems)
+        if (item.isOwned())
+            item.equip(0);
+    for (auto& [heroId, hero] : mainPlayer.heroSet) {
+        if (const Hero* changed = findRow(changes.heroSet, heroId))
+            hero.items = changed->items;
+        for (const WornItem& worn : hero.items)
+            if (ItemModel* item = findRow(mainPlayer.heroItems, worn.itemId))
+                item->equip(heroId);
+    }
 }
 
 // He has evolved, or was used up, before the request arrived. Without him it is worth another try.

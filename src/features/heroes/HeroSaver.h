@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Life.h"
+#include "base/Seconds.h"
 #include "base/Signal.h"
 #include "core/Failure.h"
 #include "rules/Heroes.h"
@@ -20,11 +21,23 @@ public:
     void save(Action onSuccess, FailureCallback onFailure);
 
 private:
+    // What the player had made of his heroes since that load.
+    struct Changes {
+        int playerId = 0;
+        Seconds loadedAt = 0;
+        int activeHeroID = 0;
+        Table<Hero> heroSet{};
+    };
+
     void saveChanges();
+    // If a load has brought back what the server has.
+    static void repeatChanges(const Changes& changes);
     void endRequest();
     bool wasRefusedForLostHero() const;
 
     bool isDue_ = false;
+    // What was last sent, if it has got no answer.
+    std::optional<Changes> lost_;
     // The heroes whose state the server has refused.
     Table<Hero> refused_;
     bool isSending_ = false;
