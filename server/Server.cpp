@@ -11,6 +11,8 @@
 #include "server/Secret.h"
 #include "server/World.h"
 
+#include <ctime>
+
 namespace standin {
 
 namespace {
@@ -42,6 +44,15 @@ std::string beginSession(Call& call)
     return concat(cookieName, '=', token);
 }
 
+// As every server names the time of its reply.
+std::string toHttpDate(Seconds time)
+{
+    const std::time_t seconds = time;
+    std::tm parts{};
+    char text[64];
+    return {text, std::strftime(text, sizeof text, "%a, %d %b %Y %H:%M:%S GMT", gmtime_r(&seconds, &parts))};
+}
+
 } // namespace
 
 Server::Server(Options options)
@@ -64,6 +75,13 @@ bool Server::populate(Others others)
 HttpReply Server::handle(const HttpRequest& request)
 {
     tick();
+    HttpReply reply = answer(request);
+    reply.responseHeaders.emplace_back("Date", toHttpDate(options_.clock()));
+    return reply;
+}
+
+HttpReply Server::answer(const HttpRequest& request)
+{
     const Url url = Url::parse(request.url);
     if (request.method == "GET") {
         const Routes::PageHandler* page = routes_.findPage(url.path);

@@ -45,6 +45,7 @@ private:
     bool transact(const std::function<bool(Call&)>& work);
     std::vector<Json> recall(const std::string& channel);
     void takeChat(const std::string& channel, const Json& record);
+    HttpReply answer(const HttpRequest& request);
     HttpReply handlePost(const HttpRequest& request);
     Page handlePage(const HttpRequest& request, const Routes::PageHandler& handler, const std::string& fields);
 

@@ -103,7 +103,7 @@ TEST_F(Earning, WhatIsNotConfirmedIsRegisteredAgainAndPaidOnce)
     EXPECT_EQ(scenes.overlay(), nullptr);
 
     EXPECT_EQ(registeredBy(buy), Ids{2008});
-    EXPECT_EQ(std::pair(mainPlayer.gold, game.account().gold), std::pair(gold + 800, gold + 800));
+    EXPECT_EQ(std::tuple(mainPlayer.gold, game.account().gold), std::tuple(gold + 800, gold + 800));
     EXPECT_TRUE(game.advanceUntil([&] { return game.text("goldLabel") == Language.shortAmount(gold + 800); }, 4000));
 
     game.answer(API_RegisterAchievements, Json{{"medals", {{"10002", 3}}}});

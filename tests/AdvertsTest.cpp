@@ -114,7 +114,7 @@ TEST_F(Chest, EachClaimSpeaksForItself)
     EXPECT_EQ(watchAdvert(), "Not now");
 
     EXPECT_FALSE(activityIndicator.isShowing());
-    EXPECT_EQ(std::pair(mainPlayer.gold, mainPlayer.saleInfo.size()), std::pair(game.account().gold, std::size_t(1)));
+    EXPECT_EQ(std::tuple(mainPlayer.gold, mainPlayer.saleInfo.size()), std::tuple(game.account().gold, std::size_t(1)));
 }
 
 TEST_F(Chest, AClaimWhoseAnswerIsLostComesWithTheReload)

@@ -114,11 +114,11 @@ TEST_F(Auction, ABidTakesTheGoldAndTheLotThatTheServerNames)
     game.answer(API_AuctionBid, Json{});
     answerTo([&] { lot.bid(keep, countFailure); });
     EXPECT_EQ(successes, 1);
-    EXPECT_EQ(std::pair(lot.bidPrice, mainPlayer.gold), std::pair(std::int64_t(738), gold));
+    EXPECT_EQ(std::tuple(lot.bidPrice, mainPlayer.gold), std::tuple(std::int64_t(738), gold));
 
     game.answer(API_AuctionBid, Json{{"player_gold", 12}, {"auction", {{"max_bid", 787}, {"activity_status", 0}}}});
     answerTo([&] { lot.bid(keep, countFailure); });
-    EXPECT_EQ(std::pair(lot.bidPrice, mainPlayer.gold), std::pair(std::int64_t(787), std::int64_t(12)));
+    EXPECT_EQ(std::tuple(lot.bidPrice, mainPlayer.gold), std::tuple(std::int64_t(787), std::int64_t(12)));
     EXPECT_FALSE(lot.isOpen());
     EXPECT_EQ(lot.ownerName, "Mango");
 }

@@ -239,7 +239,7 @@ TEST_F(BuildingPages, AnUpgradeWhoseReplyIsLostBuysOneLevelWhichTheReloadShows)
     ASSERT_TRUE(showsAlert(game, "Upgrade"));
     closeAlert(game);
     ASSERT_TRUE(comesHome(game));
-    EXPECT_EQ(std::pair(mainPlayer.goldBuilding->level, mainPlayer.gold), std::pair(4, std::int64_t(670'000)));
+    EXPECT_EQ(std::tuple(mainPlayer.goldBuilding->level, mainPlayer.gold), std::tuple(4, std::int64_t(670'000)));
 }
 
 TEST_F(BuildingPages, MineAndBankAreUpgradedForThePriceShownUpToTheirLastLevel)

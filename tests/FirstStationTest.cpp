@@ -51,7 +51,7 @@ TEST_P(FirstStation, ANewPlayerWinsItAndThenLosesAQuestHeShouldNotHaveTried)
 
     press(game, "homeButton");
     EXPECT_EQ(scenes.currentPath(), "Scenes.Home");
-    EXPECT_EQ(std::pair(mainPlayer.totalQuests, mainPlayer.gold), std::pair(11, gold));
+    EXPECT_EQ(std::tuple(mainPlayer.totalQuests, mainPlayer.gold), std::tuple(11, gold));
     EXPECT_EQ(std::pair(game.account().totalQuests, game.account().gold), std::pair(11, gold));
     EXPECT_EQ(Language.missingKeys(), std::set<std::string>{});
 }

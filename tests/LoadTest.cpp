@@ -332,7 +332,7 @@ TEST(LoadOverHttps, APlayerOutlivesARestartOfBothProgramsAndFollowsHisKeyToAnoth
     ASSERT_TRUE(server.start());
     {
         const TestGame game({.player = Fresh, .documents = device.path(), .realServer = server.settings()});
-        EXPECT_EQ(std::pair(mainPlayer.restoreKey, mainPlayer.gold), std::pair(key, gold));
+        EXPECT_EQ(std::tuple(mainPlayer.restoreKey, mainPlayer.gold), std::tuple(key, gold));
     }
     TestGame game({.realServer = server.settings()});
     EXPECT_FALSE(game.load({.restoreKey = key}));

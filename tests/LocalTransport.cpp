@@ -39,7 +39,7 @@ public:
         if (state() == State::Closed || !signal_.isAlive())
             return {};
         if (!line_->output.empty())
-            onTheWay_.emplace_back(transport_.clock_() + delay, std::exchange(line_->output, {}));
+            onTheWay_.emplace_back(transport_.clock_() + usualDelay, std::exchange(line_->output, {}));
         std::string bytes;
         for (; !onTheWay_.empty() && transport_.isDue(onTheWay_.front().first); onTheWay_.pop_front())
             bytes += onTheWay_.front().second;
@@ -62,7 +62,9 @@ void LocalTransport::request(HttpRequest request, std::function<void(const HttpR
     const Url url = Url::parse(request.url);
     const auto enveloped = Envelope(server_.settings()).unwrapRequest(request.body);
     sent_.push_back({request, url.path, enveloped.value_or(parseForm(request.body + '&' + url.query))});
-    pending_.push_back({clock_() + delay, replyTo(request, url, enveloped.has_value()), std::move(onReply)});
+    const double dueAt = clock_() + usualDelay + std::exchange(delays_[url.path], 0);
+    pending_.insert(std::ranges::upper_bound(pending_, dueAt, {}, &Pending::dueAt),
+                    {dueAt, replyTo(request, url, enveloped.has_value()), std::move(onReply)});
 }
 
 std::unique_ptr<Socket> LocalTransport::connect(const std::string& host, int)

@@ -33,7 +33,7 @@ using Substitute = std::variant<Fault, Refusal, Json, WholeReply, Page>;
 // the server at once; its answer, like all that the hub pushes, comes when the clock has moved on.
 class LocalTransport final : public Transport {
 public:
-    static constexpr double delay = 50;
+    static constexpr double usualDelay = 50;
 
     struct Sent {
         HttpRequest request;
@@ -58,6 +58,8 @@ public:
     void muteLines() { signal_.renew(); }
     // For the next request to that path. Several are used up in their order.
     void answer(std::string_view path, Substitute substitute);
+    // The next answer from that path is so many milliseconds late, and others overtake it.
+    void delay(std::string_view path, double time) { delays_[std::string(path)] = time; }
     // Asked about each request for which no substitute is waiting.
     std::function<std::optional<Substitute>(const std::string& path)> meddle;
     // May change the "data" of each of the server's own replies on its way.
@@ -90,6 +92,8 @@ private:
     bool isReachable_ = true;
     int connectionAttempts_ = 0;
     std::map<std::string, std::deque<Substitute>> substitutes_;
+    std::map<std::string, double> delays_;
+    // The next one first.
     std::deque<Pending> pending_;
     std::vector<Sent> sent_;
     // Ending it cuts the lines to the hub.

@@ -315,6 +315,24 @@ TEST_F(NetworkTest, WhatWasAskedForAnEarlierPlayerFailsAndLeavesNoTrace)
     EXPECT_EQ(endingsAfter(100), Endings{R"({"client":"iOS"})"});
 }
 
+TEST(ReplyStamps, TellWhichOfTwoRepliesTheServerWroteFirst)
+{
+    const ReplyStamp known{.request = 2, .lastRequest = 2, .date = 100};
+    const struct {
+        const char* late;
+        ReplyStamp stamp;
+        bool isOlder;
+    } cases[] = {
+        {"its reply was overtaken", {1, 2, 99}, true},
+        {"the same within a second", {1, 2, 100}, true},
+        {"its request was overtaken", {1, 2, 101}, false},
+        {"asked later, of a server whose clock has been put back", {3, 3, 50}, false},
+        {"no reply", {}, false},
+    };
+    for (const auto& each : cases)
+        EXPECT_EQ(each.stamp.isOlderThan(known), each.isOlder) << each.late;
+}
+
 TEST_F(NetworkTest, AllThatTheCaptchaHoldsGoesOutOnceItIsSolved)
 {
     demandCaptcha();

@@ -174,7 +174,7 @@ TEST_F(PlayerCalls, TheAnswerToAnUpgradeFindsNoHarmInATribeThatHasGone)
         mainPlayer.tribe = Tribe{.id = 999};
     };
     EXPECT_EQ(outcome(leaveMeanwhile), success);
-    EXPECT_EQ(std::pair(mainPlayer.building(cooldown)->level, mainPlayer.tribe->gold), std::pair(0, 0L));
+    EXPECT_EQ(std::tuple(mainPlayer.building(cooldown)->level, mainPlayer.tribe->gold), std::tuple(0, 0L));
 }
 
 TEST_F(PlayerCalls, TheBankTakesItsWageOnTheWayInAndGivesOnlyWhatIsThere)
@@ -188,7 +188,17 @@ TEST_F(PlayerCalls, TheBankTakesItsWageOnTheWayInAndGivesOnlyWhatIsThere)
         EXPECT_EQ(post(API_WithdrawFromBank, {{"amount", amount}}), BadAmount) << amount.dump();
     EXPECT_EQ(post(API_WithdrawFromBank, {{"amount", 75'001}}), NotEnoughInBank);
     EXPECT_EQ(outcome([](auto done, auto fail) { mainPlayer.withdrawFromBank(75'000, done, fail); }), success);
-    EXPECT_EQ(std::pair(mainPlayer.gold, mainPlayer.bankBuilding->gold), std::pair(before - 47'253 + 75'000, 0L));
+    EXPECT_EQ(std::tuple(mainPlayer.gold, mainPlayer.bankBuilding->gold), std::tuple(before - 47'253 + 75'000, 0L));
+}
+
+TEST_F(PlayerCalls, AnOlderAnswerThatComesLateLeavesTheGoldAsItIs)
+{
+    game.transport().delay(API_UpgradeBuilding, 3000);
+    mainPlayer.goldBuilding->upgrade({}, {});
+    mainPlayer.depositToBank({}, {});
+    game.advance(4000);
+    EXPECT_EQ(mainPlayer.gold, game.account().gold);
+    EXPECT_EQ(mainPlayer.goldBuilding->level, game.account().mine.level);
 }
 
 TEST_F(PlayerCalls, PotionIsBoughtByTheUnitOrUpToTheBrim)
@@ -204,7 +214,8 @@ TEST_F(PlayerCalls, PotionIsBoughtByTheUnitOrUpToTheBrim)
 
     game.answer(API_PLAYER_FILL_POTION, Json{{"gold", 1}});
     EXPECT_EQ(std::vector({fill({}), fill({}), fill({})}), std::vector<int>({noCode, success, NoRoomForPotion}));
-    EXPECT_EQ(std::pair(mainPlayer.gold, mainPlayer.potionAmount), std::pair(before - 32 * mainPlayer.potionPrice, 50));
+    EXPECT_EQ(std::tuple(mainPlayer.gold, mainPlayer.potionAmount),
+              std::tuple(before - 32 * mainPlayer.potionPrice, 50));
 }
 
 TEST_F(PlayerCalls, AnIncompleteAnswerChangesNothingAndNobodyNeedListen)
@@ -242,7 +253,7 @@ TEST_F(PlayerCalls, TheFirstNameIsFreeAndATakenOneBringsSuggestions)
     EXPECT_EQ(rename(persian), NotEnoughNectar);
     game.changeAccount([](Call&, Account& account) { account.nectar = 1005; });
     EXPECT_EQ(rename(persian), success);
-    EXPECT_EQ(std::pair(named.nectar, game.account().name), std::pair(std::optional(5L), persian));
+    EXPECT_EQ(std::tuple(mainPlayer.nectar, game.account().name), std::tuple(5L, persian));
 }
 
 TEST_F(PlayerCalls, OnlyAnAddressThatLooksLikeOneIsTakenAndItRestoresNothing)
@@ -324,8 +335,8 @@ TEST_F(PlayerCalls, TheChanceBoxOpensEveryThirdDayForTheRightCheck)
     ASSERT_EQ(turn(), success);
     ASSERT_EQ(result.prizes.size(), 3U);
     const auto prize = result.prizes.at(*result.wonPrizeIndex);
-    EXPECT_EQ(std::pair(mainPlayer.gold, mainPlayer.nectar),
-              std::pair(before.gold - 7500 + prize.gold, before.nectar + prize.nectar));
+    EXPECT_EQ(std::tuple(mainPlayer.gold, mainPlayer.nectar),
+              std::tuple(before.gold - 7500 + prize.gold, before.nectar + prize.nectar));
     EXPECT_NEAR(secondsLeft(mainPlayer.chanceBoxOpenningTime), 72 * hour, 5);
     EXPECT_EQ(turn(), ChanceBoxNotReady);
     game.skip(71 * hour);

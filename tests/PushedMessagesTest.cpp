@@ -56,7 +56,7 @@ protected:
         const std::string battles =
             concat(battleManager.tickets().size(), ' ', battle.cards().size(), ' ', battle.abilities().size(), ' ',
                    battle.helpers(false).size(), ' ', battle.hasCalledForHelp(rival), battle.isFinished);
-        return concat(mainPlayer.gold, ' ', mainPlayer.tribe ? mainPlayer.tribe->id : 0, ' ',
+        return concat(std::int64_t(mainPlayer.gold), ' ', mainPlayer.tribe ? mainPlayer.tribe->id : 0, ' ',
                       int(mainPlayer.positionInTribe), ' ', mainPlayer.numberOfTrainedPlayers, ' ',
                       mainPlayer.bonusEndTime.value_or(0), ' ', mainPlayer.collection.size(), ' ', scenes.currentPath(),
                       '\n', cards, battles);

@@ -120,7 +120,7 @@ TEST(Settings, ANewNameTakesTheLevelAndTheNectar)
     fillIn(game, "name", "Admiral Kiwi");
     push(game, "change name");
     EXPECT_FALSE(scenes.overlay());
-    EXPECT_EQ(std::pair(mainPlayer.name, mainPlayer.nectar), std::pair(std::string("Admiral Kiwi"), 7L));
+    EXPECT_EQ(std::tuple(mainPlayer.name, mainPlayer.nectar), std::tuple(std::string("Admiral Kiwi"), 7L));
 
     tryWithNectar(price);
     fillIn(game, "name", "General Kiwi");
@@ -128,5 +128,5 @@ TEST(Settings, ANewNameTakesTheLevelAndTheNectar)
     push(game, "change name");
     game.tap("Reload");
     ASSERT_TRUE(comesHome(game));
-    EXPECT_EQ(std::pair(mainPlayer.name, mainPlayer.nectar), std::pair(std::string("General Kiwi"), 0L));
+    EXPECT_EQ(std::tuple(mainPlayer.name, mainPlayer.nectar), std::tuple(std::string("General Kiwi"), 0L));
 }

@@ -225,10 +225,10 @@ void readBuildings(const Reply& reply)
         mainPlayer.goldBuilding = Building{.buildingType = BuildingType::gold, .level = level};
         mainPlayer.goldBuilding->readAssignedCards(reply["gold_building_assigned_cards"]);
     }
-    if (const int level = reply["bank_building_level"].integer(); level > 0)
-        mainPlayer.bankBuilding = Building{.buildingType = BuildingType::bank,
-                                           .level = level,
-                                           .gold = std::max<std::int64_t>(reply["bank_account_balance"].int64(), 0)};
+    if (const int level = reply["bank_building_level"].integer(); level > 0) {
+        mainPlayer.bankBuilding = Building{.buildingType = BuildingType::bank, .level = level};
+        mainPlayer.bankBuilding->gold = std::max<std::int64_t>(reply["bank_account_balance"].int64(), 0);
+    }
     reply.cleared("purchase_deposits_to_bank", mainPlayer.depositsPurchaseToBank);
 
     if (!mainPlayer.lastGoldCollectAt)

@@ -51,6 +51,12 @@ concept Record = requires(T record, Fields& f)
 
 namespace fieldKinds {
 
+// It decides on its own what it takes over.
+template <class T>
+concept ReadsItself = requires(T target, const Json& value)
+{
+    target.readFrom(value);
+};
 template <class T>
 concept Optional = std::same_as<T, std::optional<typename T::value_type>>;
 template <class T>
@@ -79,6 +85,8 @@ bool Json::into(T& target) const
     if constexpr (std::same_as<T, Json>) {
         target = *this;
         return true;
+    } else if constexpr (ReadsItself<T>) {
+        return target.readFrom(*this);
     } else if constexpr (std::same_as<T, bool>) {
         return assign(target, asBoolean());
     } else if constexpr (std::same_as<T, int>) {

@@ -20,13 +20,6 @@ bool isPrintable(std::string_view text)
     return std::ranges::all_of(text, [](char c) { return c >= ' ' && c <= '~'; });
 }
 
-// By the sender's own clock if it can be had: before the first load, a device that runs ahead would end good cookies.
-Seconds timeOfReply(const HttpHeaders& headers)
-{
-    const auto dates = headerValues(headers, "Date");
-    return parseHttpDate(dates.empty() ? "" : dates.front()).value_or(serverNow());
-}
-
 // "Max-Age" holds over "Expires".
 bool withdraws(std::span<const std::string> attributes, Seconds now)
 {
@@ -61,13 +54,16 @@ std::string CookieJar::header(const std::string& host) const
 void CookieJar::parseResposeHeader(const std::string& host, const HttpHeaders& headers)
 {
     const auto before = cookies_;
+    // By the sender's own clock if it can be had: before the first load, a device that runs ahead would end good
+    // cookies.
+    const Seconds now = dateOf(headers).value_or(serverNow());
     for (const std::string& header : headerValues(headers, "Set-Cookie")) {
         // The cookie comes first; the rest are its attributes.
         const auto pieces = split(header, ';');
         const auto [name, value] = splitPair(pieces.front());
         if (name.empty() || !isPrintable(pieces.front()))
             continue;
-        if (value.empty() || withdraws(std::span(pieces).subspan(1), timeOfReply(headers)))
+        if (value.empty() || withdraws(std::span(pieces).subspan(1), now))
             cookies_[host].erase(name);
         else
             cookies_[host][name] = value;

@@ -7,6 +7,7 @@
 #include "core/Endpoints.h"
 #include "core/Envelope.h"
 #include "core/ErrorController.h"
+#include "platform/HttpDate.h"
 #include "platform/Platform.h"
 #include "scene/SceneManager.h"
 #include "scene/Stage.h"
@@ -147,7 +148,7 @@ Network::Exchange Network::take(int id)
 
 void Network::send(int id)
 {
-    const Exchange& exchange = exchanges_.at(id);
+    Exchange& exchange = exchanges_.at(id);
     // It would go out with the cookie of the new player.
     if (!exchange.session.isAlive()) {
         stage.after(life_, 0, [this, id] { fail(id, unanswered("Network error")); });
@@ -156,6 +157,7 @@ void Network::send(int id)
     if (exchange.isGated && needsCaptcha_)
         return hold(id);
 
+    exchange.number = ++requestCount_;
     HttpRequest request = exchange.request;
     request.timeout = timeout;
     request.headers = getDefaultHeader(Url::parse(request.url).host);
@@ -164,6 +166,13 @@ void Network::send(int id)
 }
 
 void Network::receive(int id, const HttpReply& reply)
+{
+    currentReply_ = {exchanges_.at(id).number, requestCount_, dateOf(reply.responseHeaders).value_or(0)};
+    shield([&] { handOut(id, reply); });
+    currentReply_ = {};
+}
+
+void Network::handOut(int id, const HttpReply& reply)
 {
     Exchange& exchange = exchanges_.at(id);
     const Url url = Url::parse(exchange.request.url);

@@ -5,6 +5,7 @@
 #include "base/Life.h"
 #include "core/CookieJar.h"
 #include "core/Failure.h"
+#include "core/ReplyStamp.h"
 #include "platform/Transport.h"
 
 #include <map>
@@ -63,6 +64,9 @@ public:
     // The content type of a form, and the cookies of that host.
     HttpHeaders getDefaultHeader(const std::string& host) const;
 
+    // The reply whose callback is running. Outside one it is a blank, which is older than none.
+    const ReplyStamp& currentReply() const { return currentReply_; }
+
     // Call when the player is loaded anew. What was asked before belongs to the earlier player: it ends in its failure
     // callback, whatever the server answers.
     void beginSession();
@@ -85,6 +89,7 @@ private:
         bool isEnveloped = false;
         bool isGated = false;
         Life::Watch session;
+        int number = 0;
         int retryCount = 0;
         std::shared_ptr<const void> busy;
     };
@@ -93,6 +98,7 @@ private:
     Exchange take(int id);
     void send(int id);
     void receive(int id, const HttpReply& reply);
+    void handOut(int id, const HttpReply& reply);
     void readEnvelope(int id, const HttpReply& reply);
     void fail(int id, const Failure& failure);
     void hold(int id);
@@ -106,6 +112,8 @@ private:
     // The callbacks stay here, not with the transport or a timer, so that none outlives the network.
     std::map<int, Exchange> exchanges_;
     int lastId_ = 0;
+    int requestCount_ = 0;
+    ReplyStamp currentReply_;
     std::vector<int> held_;
 };
 

@@ -62,11 +62,9 @@ void didRegisterCallback(int id, const Json& data)
     if (id != AchievementId::QuestMapFinished)
         mainPlayer.achievements.insert(id);
     ProfileManager::addToMedals(data["medals"]);
-    if (const auto gold = data["gold"].asInteger()) {
-        mainPlayer.gold = *gold;
-        if (Screen* screen = Screen::current())
-            screen->updateGold();
-    }
+    data["gold"].into(mainPlayer.gold);
+    if (Screen* screen = Screen::current())
+        screen->updateGold();
 }
 
 std::string storedPath()

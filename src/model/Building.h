@@ -3,6 +3,7 @@
 #include "base/Signal.h"
 #include "core/BuildingTables.h"
 #include "core/Failure.h"
+#include "model/Balance.h"
 
 // The player's mine or bank, or one of the tribe's four buildings. A load or a change of tribe makes them anew, so keep
 // the type and find the building again with `mainPlayer.building(type)`.
@@ -12,7 +13,7 @@ struct Building {
     // The ids of the player's cards that work here.
     std::vector<int> assignedCards{};
     // The bank's balance.
-    std::int64_t gold = 0;
+    Balance gold{};
 
     // In the player's language.
     std::string name() const;

@@ -100,8 +100,6 @@ public:
         // False if the name is taken.
         bool changed = false;
         std::vector<std::string> suggestions{};
-        // What the player has left; a new name may cost some.
-        std::optional<std::int64_t> nectar{};
     };
     void sendUserNameToServer(const std::string& newName, std::function<void(const NameResult&)> onSuccess,
                               FailureCallback onFailure);

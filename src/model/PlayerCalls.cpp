@@ -70,7 +70,7 @@ void Player::sendUserNameToServer(const std::string& newName, std::function<void
 {
     const auto take = [=, this](const Json& data) {
         NameResult result{.changed = data["name_changed"].boolean(true)};
-        data["nectar"].into(result.nectar);
+        data["nectar"].into(nectar);
         if (result.changed) {
             name = data["name"].text(newName);
             isNameTemp = false;

@@ -12,7 +12,6 @@ struct PlayerRecord {
     std::int64_t xp = 0;
     // In defence, as the server reckons it.
     std::int64_t power = 0;
-    std::int64_t gold = 0;
     TribePosition positionInTribe = TribePosition::None;
     int avatarId = 1;
 
@@ -31,7 +30,6 @@ struct PlayerRecord {
         f("level", level);
         f("xp", xp);
         f("def_power", power);
-        f("gold", gold);
         f("tribe_permission", positionInTribe);
         f("avatar_id", avatarId);
     }

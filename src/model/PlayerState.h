@@ -1,5 +1,6 @@
 #pragma once
 
+#include "model/Balance.h"
 #include "model/ItemModel.h"
 #include "model/Offers.h"
 #include "model/PlayerRecord.h"
@@ -127,10 +128,11 @@ struct PlayerState : PlayerRecord, ServerSwitches {
     std::optional<LeagueStanding> leagueInfo{};
 
     // Currencies and prices.
+    Balance gold{};
     // The gold before the last load or collection, which displays count up from.
     std::int64_t previousGoldAmount = 0;
-    std::int64_t nectar = 0;
-    int potionAmount = 0;
+    Balance nectar{};
+    Balance potionAmount{};
     std::int64_t potionPrice = 0;
     double nectarPrice = 0;
     int cooldownsBoughtToday = 0;

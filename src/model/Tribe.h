@@ -21,7 +21,7 @@ struct Tribe {
     std::string description = "description not set";
     std::optional<TribeStatus> status{};
     int memberCount = 0;
-    std::int64_t gold = 0;
+    Balance gold{};
     int rank = 0;
     // The same figure under the two names that replies give it: `xp` in rankings and among the recommended tribes.
     std::int64_t score = 0;

@@ -13,11 +13,8 @@ namespace {
 
 constexpr Size buttonSize{104, 33};
 
-void takeBalance(const Player::NameResult& result)
+void showBalance()
 {
-    if (!result.changed)
-        return;
-    mainPlayer.nectar = result.nectar.value_or(mainPlayer.nectar);
     if (auto* home = scenes.find<HomeScreen>())
         home->updateUI();
 }
@@ -41,7 +38,7 @@ class ChangeNameOverlayClass final : public NameOverlay {
     {
         const auto takeAnswer = [show = life.guard([this](bool isAccepted) { didGetOfferedNamesCallback(isAccepted); }),
                                  busy = activityIndicator.hold()](const Player::NameResult& result) {
-            takeBalance(result);
+            showBalance();
             show(result.changed);
         };
         const auto failedToGetOfferedNamesCallback = [this](const Failure& failure) {

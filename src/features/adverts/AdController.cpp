@@ -69,7 +69,7 @@ void Adverts::claimRewardForAd(std::function<void(const Reward&)> onSuccess, Fai
 {
     const auto take = [onSuccess](const Json& data) {
         reportReward();
-        mainPlayer.gold = data["gold"].int64(mainPlayer.gold);
+        data["gold"].into(mainPlayer.gold);
         if (data["sale_info"].isArray())
             mainPlayer.saleInfo = Sale::readAll(data["sale_info"]);
         const Reward reward{data["added_gold"].int64(), data["has_special_offer"].boolean()};

@@ -15,6 +15,7 @@ struct Opponent : PlayerRecord {
 
     // Nothing if the list gave none that is known.
     std::optional<Status> status{};
+    std::int64_t gold = 0;
     int leagueId = 0;
     int leagueRank = 0;
     std::optional<std::string> tribeName{};
@@ -33,6 +34,7 @@ struct Opponent : PlayerRecord {
     void fields(auto& f)
     {
         PlayerRecord::fields(f);
+        f("gold", gold);
         f("league_id", leagueId);
         f("league_rank", leagueRank);
         f("tribe_name", tribeName);
