@@ -237,6 +237,31 @@ TEST(HeroPagePlay, AChangeOutlivesALoadThatOvertakesIt)
     EXPECT_EQ(wornBy(game.account().heroes.at(hero)), (Ids{knife, gun}));
 }
 
+TEST(HeroPagePlay, AChangeAfterALoadHoldsAgainstALostOneFromBeforeIt)
+{
+    TestGame game({.player = TestGame::Who::Rich});
+    game.start();
+    ASSERT_TRUE(comesHome(game));
+    game.open(HeroParams::scenePath);
+    game.advance(300);
+    const int hero = mainPlayer.activeHeroID;
+    press(game, "slot1");
+    game.transport().delay(API_SetHeroItems, 15'000);
+    game.tap("help");
+    game.advance(300);
+
+    gameLoad.reload();
+    ASSERT_TRUE(comesHome(game));
+    game.open(HeroParams::scenePath);
+    game.advance(300);
+    press(game, "slot2");
+    const Ids chosen = wornBy(mainPlayer.heroSet.at(hero));
+    game.tap("help");
+    game.advance(20'000);
+    EXPECT_EQ(wornBy(mainPlayer.heroSet.at(hero)), chosen);
+    EXPECT_EQ(wornBy(game.account().heroes.at(hero)), chosen);
+}
+
 TEST_F(HeroPage, ASaveWaitsForTheOneBeforeIt)
 {
     leafTo(game, second);

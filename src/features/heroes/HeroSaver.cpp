@@ -2,7 +2,6 @@
 
 #include "core/Dialogs.h"
 #include "model/GameLoad.h"
-#include "model/Player.h"
 #include "scene/SceneManager.h"
 #include "scene/Stage.h"
 
@@ -15,26 +14,28 @@ HeroSaver::HeroSaver()
     });
 }
 
+void HeroSaver::reconsider()
+{
+    if (!std::exchange(refused_, {}).empty())
+        noteChange();
+}
+
 void HeroSaver::save(Action onSuccess, FailureCallback onFailure)
 {
     if (isSending_)
         return waiting_.push_back([=, this] { save(onSuccess, onFailure); });
     isSending_ = true;
-    isDue_ = false;
-    lost_.reset();
+    unsaved_.reset();
     refused_.clear();
-    const Changes sent{mainPlayer.id, mainPlayer.lastLoadAt, mainPlayer.activeHeroID, mainPlayer.heroSet};
     const auto succeed = [this, onSuccess] {
         callIfSet(onSuccess);
         endRequest();
     };
-    const auto fail = [this, onFailure, sent](const Failure& failure) {
-        if (failure.isUnanswered) {
-            isDue_ = true;
-            lost_ = sent;
-        } else {
+    const auto fail = [this, onFailure, sent = Changes()](const Failure& failure) {
+        if (!failure.isUnanswered)
             refused_ = sent.heroSet;
-        }
+        else if (!unsaved_)
+            unsaved_ = sent;
         callIfSet(onFailure, failure);
         endRequest();
     };
@@ -45,12 +46,12 @@ void HeroSaver::save(Action onSuccess, FailureCallback onFailure)
 void HeroSaver::saveChanges()
 {
     // A load may be that of another account.
-    if (!(isDue_ || wasRefusedForLostHero()) || gameLoad.isLoading())
+    if (!(unsaved_ || wasRefusedForLostHero()) || gameLoad.isLoading())
         return;
     if (isSending_)
         return waiting_.push_back([this] { saveChanges(); });
-    if (lost_)
-        repeatChanges(*lost_);
+    if (unsaved_)
+        repeatChanges(*unsaved_);
     save({}, [this](const Failure& failure) {
         if (!failure.isUnanswered && !wasRefusedForLostHero())
             showSimpleDialog("Heroes", failure.text);

@@ -1,10 +1,9 @@
 #pragma once
 
 #include "base/Life.h"
-#include "base/Seconds.h"
 #include "base/Signal.h"
 #include "core/Failure.h"
-#include "rules/Heroes.h"
+#include "model/Player.h"
 
 // Brings the active hero and the heroes' items to the server. The hero page changes them in the player alone.
 //
@@ -14,19 +13,19 @@ class HeroSaver {
 public:
     HeroSaver();
 
-    void noteChange() { isDue_ = true; }
+    void noteChange() { unsaved_ = Changes(); }
     // What the server has refused gets another try only when the page is left.
-    void reconsider() { isDue_ |= !std::exchange(refused_, {}).empty(); }
+    void reconsider();
     // Whether or not anything has changed.
     void save(Action onSuccess, FailureCallback onFailure);
 
 private:
-    // What the player had made of his heroes since that load.
+    // What the player has made of his heroes since the last load.
     struct Changes {
-        int playerId = 0;
-        Seconds loadedAt = 0;
-        int activeHeroID = 0;
-        Table<Hero> heroSet{};
+        int playerId = mainPlayer.id;
+        Seconds loadedAt = mainPlayer.lastLoadAt;
+        int activeHeroID = mainPlayer.activeHeroID;
+        Table<Hero> heroSet = mainPlayer.heroSet;
     };
 
     void saveChanges();
@@ -35,9 +34,8 @@ private:
     void endRequest();
     bool wasRefusedForLostHero() const;
 
-    bool isDue_ = false;
-    // What was last sent, if it has got no answer.
-    std::optional<Changes> lost_;
+    // Until they are sent, and again if that gets no answer.
+    std::optional<Changes> unsaved_;
     // The heroes whose state the server has refused.
     Table<Hero> refused_;
     bool isSending_ = false;
