@@ -196,7 +196,10 @@ TEST_F(PlayerCalls, AnOlderAnswerThatComesLateLeavesTheGoldAsItIs)
     game.transport().delay(API_UpgradeBuilding, 3000);
     mainPlayer.goldBuilding->upgrade({}, {});
     mainPlayer.depositToBank({}, {});
-    game.advance(4000);
+    game.advance(1000);
+    // Told by a pushed record in between.
+    Json(mainPlayer.gold).into(mainPlayer.gold);
+    game.advance(3000);
     EXPECT_EQ(mainPlayer.gold, game.account().gold);
     EXPECT_EQ(mainPlayer.goldBuilding->level, game.account().mine.level);
 }

@@ -8,7 +8,9 @@ bool Balance::readFrom(const Json& told)
     const ReplyStamp& reply = network.currentReply();
     if (amount && !reply.isOlderThan(toldBy_)) {
         amount_ = *amount;
-        toldBy_ = reply;
+        // The hub pushes amounts too. They leave the replies in their order.
+        if (reply.request != 0)
+            toldBy_ = reply;
     }
     return amount.has_value();
 }
