@@ -11,6 +11,7 @@
 #include "features/navigation/LiveBattleScenes.h"
 #include "model/Setting.h"
 #include "tests/Fighting.h"
+#include "ui/ActivityIndicatorView.h"
 #include "ui/NotificationView.h"
 
 namespace {
@@ -197,6 +198,19 @@ TEST_F(LiveBattles, ALostReplyShutsNobodyOut)
         ASSERT_EQ(scenes.currentPath(), LiveBattleParams::scenePath) << path;
         EXPECT_EQ(battleManager.current()->helpEnd, begun + Constants.LIVE_BATTLE_HELP_TIMEOUT) << path;
     }
+}
+
+TEST_F(LiveBattles, NobodyEntersABattleWhoseResultHasCome)
+{
+    game.transport().delay(API_Live_Battle, 60'000);
+    game.answer(API_Live_Battle, Json{{"battle_id", battleId}, {"help_cost", helpCost}});
+    Opponent opponent;
+    opponent.id = rival;
+    opponents.attackedOnline.emit(opponent);
+    push(result(own));
+    game.advance(62'000);
+    EXPECT_EQ(scenes.currentPath(), HomeParams::scenePath);
+    EXPECT_FALSE(activityIndicator.isShowing());
 }
 
 TEST_F(LiveBattles, AnAttackWaitsWhileThePlayerFights)

@@ -123,6 +123,9 @@ LiveBattle& LiveBattleManager::beginPractice(const std::string& enemyName, Secon
 
 void LiveBattleManager::enter(LiveBattle& battle, Seconds createdAt)
 {
+    // After several lost replies the way in may open too late.
+    if (battle.isFinished)
+        return;
     begin(battle, createdAt);
     scenes.gotoScene(LiveBattleParams{});
 }
