@@ -1,6 +1,7 @@
 #include "base/Codecs.h"
 #include "core/CommonScenes.h"
 #include "core/Constants.h"
+#include "core/Endpoints.h"
 #include "core/ErrorController.h"
 #include "features/payments/PaymentEndpoints.h"
 #include "features/payments/PaymentScenes.h"
@@ -159,6 +160,32 @@ TEST_F(Payments, WhatTheServerHasGivenSinceTheLoadIsFetchedByTheReload)
         EXPECT_EQ(wealthOnServer(*game), wealth());
         game->advance(600'000);
         EXPECT_EQ(receipts().size(), 6U);
+    }
+}
+
+// The server wrote the load before it gave the goods, but the receipt's answer came first.
+TEST_F(Payments, ALoadThatLacksWhatHasJustComeOffersTheReload)
+{
+    for (const char* storeType : {"myket", "samsung", "appstore", "parsian"}) {
+        SCOPED_TRACE(storeType);
+        begin(storeType);
+        Json earlier;
+        game->transport().tamper = [&earlier](const std::string& path, const Json& data) {
+            if (path.ends_with(API_LoadPath))
+                earlier = data;
+        };
+        game->load();
+        game->transport().tamper = {};
+
+        buy();
+        game->transport().delay(API_BuyGoldPack, 1000);
+        pressWhenThere(*game, "Pay");
+        game->answer(API_LoadPath, earlier);
+        game->transport().delay(API_LoadPath, 1000);
+        game->load();
+        ASSERT_TRUE(reloadsFrom(*game, "Bundle Title"));
+        EXPECT_EQ(wealth(), before + packGold);
+        EXPECT_TRUE(nothingIsLeftWaiting());
     }
 }
 

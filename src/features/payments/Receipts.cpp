@@ -88,8 +88,9 @@ void Receipts::sendReceipt(Payment payment)
     // A store hands an unfinished purchase over again at each start, and a link may be tapped twice.
     const auto isSame = [&](const Payment& kept) { return kept.body["receipt"] == payment.body["receipt"]; };
     if (const auto kept = std::ranges::find_if(file_.all(), isSame); kept != file_.all().end()) {
-        const PurchaseDelegate delegate = std::exchange(payment, *kept).delegate;
-        payment.delegate = delegate;
+        const PurchaseDelegate listener = payment.delegate;
+        payment = *kept;
+        payment.delegate = listener;
     } else {
         payment.id = file_.keep(payment);
     }
@@ -146,6 +147,12 @@ void Receipts::accept(const Attempt& attempt, const Json& data)
 {
     const Payment& payment = attempt.payment;
     file_.settle(payment.pageId);
+    // The load that is under way may have been written before the goods were given, and would take them away again. So
+    // the receipt is sent once more after it, now that its player is known.
+    if (gameLoad.isLoading()) {
+        file_.keep(payment);
+        return refuse(attempt, {.text = "It was answered during a load", .isUnanswered = true});
+    }
     const Grants grants = deliver(payment, data);
     complete(payment, [=, this] { tellOfSuccess(payment, grants); });
 }
