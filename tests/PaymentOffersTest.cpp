@@ -1,5 +1,5 @@
 #include "core/Constants.h"
-#include "core/ServerTime.h"
+#include "features/navigation/HomeScreen.h"
 #include "features/navigation/ShopScenes.h"
 #include "features/payments/PaymentEndpoints.h"
 #include "features/payments/PaymentScenes.h"
@@ -25,7 +25,8 @@ TEST(Membership, OpensTheChanceBoxEveryDayUntilItIsCancelled)
     ASSERT_EQ(openChanceBox(game), 0);
     game.skip(day);
     EXPECT_EQ(openChanceBox(game), ErrorCode::ChanceBoxNotReady);
-    EXPECT_GT(secondsLeft(mainPlayer.chanceBoxOpenningTime), day);
+    scenes.find<HomeScreen>()->updateUI();
+    EXPECT_EQ(game.text("chanceBox.countdown"), "48 : 00 : 00");
 
     pressWhenThere(game, "subscribe");
     pressWhenThere(game, "Cancel");
@@ -41,7 +42,7 @@ TEST(Membership, OpensTheChanceBoxEveryDayUntilItIsCancelled)
     const Json sent = game.requests(API_BuyGoldPack).back();
     EXPECT_EQ(sent, (Json{{"type", 38}, {"store", 8}, {"receipt", sent["token"]}, {"token", sent["token"]}}));
     EXPECT_TRUE(mainPlayer.isSubscribedToCharkhoneh);
-    EXPECT_LE(secondsLeft(mainPlayer.chanceBoxOpenningTime), 0);
+    EXPECT_EQ(game.text("chanceBox.countdown"), Language["Chance Box"]);
     EXPECT_EQ(scenes.overlayPath(), "");
     EXPECT_TRUE(nothingIsLeftWaiting());
     EXPECT_EQ(consumptions(), 0);

@@ -190,7 +190,9 @@ void Receipts::tellOfSuccess(const Payment& payment, const Grants& grants)
 {
     const PurchaseDelegate& delegate = payment.delegate;
     const bool isHeard = delegate.didPurchaseItemWithId || delegate.subscriptionCallback;
-    if (!delegate.didPurchaseItemWithId || payment.screenPath != scenes.currentPath())
+    // Whoever sells the membership doesn't show the chance box, which it has opened.
+    if (!delegate.didPurchaseItemWithId || payment.purchase.isSubscription ||
+        payment.screenPath != scenes.currentPath())
         updateUIAfterRewards();
     if (!isHeard)
         whenFree(life_, [] { notifications.post({.text = Language["Purchase Delivered"]}); });
