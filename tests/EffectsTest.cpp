@@ -84,6 +84,14 @@ TEST_F(Effect, ThereIsOnePointerAndOneOnItsWayOutlastsARemoval)
     EXPECT_EQ(running(), 0);
 }
 
+TEST_F(Effect, APointerOnItsWayDoesNotReplaceALaterOne)
+{
+    EffectsManager.pointAt(*group, {1, 1});
+    EffectsManager.performPointing(*group, {2, 2});
+    game.advance(5000);
+    EXPECT_EQ(game.get("pointer").position(), Point(2, 2));
+}
+
 TEST_F(Effect, AllEndWithTheirGroupAndTouchComesBack)
 {
     EffectsManager.reveal(*group, {});

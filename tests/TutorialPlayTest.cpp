@@ -165,6 +165,20 @@ TEST(TutorialPlay, GoesOnWhenTheServerHasLostThePlace)
     }
 }
 
+// He has no hero either, and the shop would first point at its free one.
+TEST(TutorialPlay, TeachesWhoeverHasPlayedWithoutIt)
+{
+    for (const int level : {2, 4}) {
+        SCOPED_TRACE(level);
+        Beginner player("en");
+        player.game.load();
+        player.game.setLevel(level);
+        player.game.changeAccount([](standin::Call&, standin::Account& account) { account.tutorialIndex = 0; });
+        player.game.start();
+        ASSERT_TRUE(player.playTo(lessonOfLevelFive));
+    }
+}
+
 // The first request of each kind never arrives, or its answer is lost.
 TEST(TutorialPlay, GoesOnWhereverTheLineIsCut)
 {

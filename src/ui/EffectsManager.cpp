@@ -162,13 +162,16 @@ void Effects::pointAtObjectInView(const DisplayObject& object, Group& group)
 
 void Effects::pointAtWithDelay(Group& group, Point point, int delay)
 {
-    if (delay > 0)
-        stage.after(group.life, delay, [this, &group, point] { performPointing(group, point); });
+    if (delay <= 0)
+        return;
+    awaited_.renew();
+    stage.after(group.life, delay, awaited_.guard([this, &group, point] { performPointing(group, point); }));
 }
 
 void Effects::performPointing(Group& group, Point point)
 {
     log3("pointing at something");
+    awaited_.renew();
     removePoint();
     pointer_ = group.add<Group>(point);
     pointer_->id = "pointer";

@@ -46,6 +46,8 @@ public:
 private:
     Ref<DisplayObject> blocker_;
     Ref<Group> pointer_;
+    // Of the finger that is still to show. A later one takes its place too.
+    Life awaited_;
     Life revealing_;
 };
 

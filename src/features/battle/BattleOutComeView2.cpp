@@ -272,7 +272,7 @@ void BattleOutComeView2::performStepBasedOnOutcome(TutorialStep step, const Acti
 {
     if (step.outcome != operation_.outcome) {
         // Whoever gets his hero later can't win the second quest without him, however often he tries. The next lesson
-        // brings the hero.
+        // brings the hero. `done` is only kept, for a step that drops it begins again.
         if (mainPlayer.heroTutorialAfterSecondQuest && mainPlayer.heroSet.empty())
             stage.after(standing_, resultTime, [done] { TutorialManager2.passOverSequence(); });
         else
