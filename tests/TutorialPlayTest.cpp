@@ -9,6 +9,7 @@
 #include "server/Account.h"
 #include "tests/Launch.h"
 #include "tests/Learner.h"
+#include "ui/Exhibits.h"
 
 #include <gtest/gtest.h>
 
@@ -23,8 +24,9 @@ constexpr int lessonOfLevelFive = 1800;
 // A player on an empty device who only follows the finger, the mentors and the tasks.
 class Beginner {
 public:
-    explicit Beginner(const std::string& language, std::shared_ptr<TestWorld> world = std::make_shared<TestWorld>())
-        : game({.language = language, .world = std::move(world)})
+    explicit Beginner(const std::string& language, std::shared_ptr<TestWorld> world = std::make_shared<TestWorld>(),
+                      const Device& device = {})
+        : game({.language = language, .device = device, .world = std::move(world)})
     {
         game.server().welcome(standin::Newcomers::Beginners);
     }
@@ -76,12 +78,49 @@ private:
     Learner learner_{game};
 };
 
+// The steps whose mentor or task lies on what the player is to see.
+class HiddenExhibits {
+public:
+    explicit HiddenExhibits(TestGame& game)
+    {
+        stage.enterFrame.connect(stage.life, [this, &game] {
+            for (const char* name : {"balloon", "taskBanner"}) {
+                const DisplayObject* object = game.find(name);
+                // A balloon pops up and shrinks with its parent.
+                if (!object || object->alpha * object->parent()->alpha < 1 || object->parent()->xScale != 1)
+                    continue;
+                if (exhibits.areaWithin(object->contentBounds()) > 0)
+                    ++frames_[concat(TutorialManager2.tutorialId, ' ', scenes.currentPath(), ' ', name)];
+            }
+        });
+    }
+
+    std::string list() const
+    {
+        std::string text;
+        for (const auto& [step, count] : frames_)
+            if (count > movingTime)
+                text += step + '\n';
+        return text;
+    }
+
+private:
+    // They may take so many frames to give way.
+    static constexpr int movingTime = 20;
+
+    std::map<std::string, int> frames_;
+};
+
 } // namespace
 
 TEST(TutorialPlay, LeadsFromTheStoryToTheTrainersSchool)
 {
-    for (const std::string language : {"en", "fa"}) {
-        Beginner player(language);
+    const std::pair<const char*, Device> players[] = {
+        {"en", {.screen{1136, 640}}}, {"fa", {.screen{960, 640}}}, {"en", {.model = "iPad", .screen{1024, 768}}}};
+    for (const auto& [language, device] : players) {
+        SCOPED_TRACE(concat(language, ' ', device.screen.width));
+        Beginner player(language, std::make_shared<TestWorld>(), device);
+        const HiddenExhibits hidden(player.game);
         std::set<std::string> visited;
         scenes.willChange.connect(stage.life, [&](const std::string& scene) { visited.insert(scene); });
         player.game.start();
@@ -90,6 +129,7 @@ TEST(TutorialPlay, LeadsFromTheStoryToTheTrainersSchool)
         for (const char* scene :
              {"Enhance", "Battle", "HeroScene", "Evolve", "LeagueScene", "LiveBattle", "SocialScene"})
             EXPECT_TRUE(visited.contains(concat("Scenes.", scene))) << scene;
+        EXPECT_EQ(hidden.list(), "");
     }
 }
 

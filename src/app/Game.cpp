@@ -49,6 +49,7 @@
 #include "ui/ActivityIndicatorView.h"
 #include "ui/AudioManager.h"
 #include "ui/EffectsManager.h"
+#include "ui/Exhibits.h"
 #include "ui/NotificationView.h"
 #include "ui/Screen.h"
 #include "ui/Spotlight.h"
@@ -83,6 +84,7 @@ struct Game::Globals {
     Global<Audio> audio_;
     Global<Weather> weather_;
     Global<ActivityIndicatorView> activityIndicator_;
+    Global<Exhibits> exhibits_;
     Global<Effects> effects_;
     Global<Spotlight> spotlight_;
     Global<MentorDialogs> mentorDialogs_;

@@ -8,6 +8,7 @@
 #include "scene/Shape.h"
 #include "scene/Stage.h"
 #include "ui/AudioManager.h"
+#include "ui/Exhibits.h"
 #include "ui/ParticleDesigner.h"
 
 namespace {
@@ -157,7 +158,10 @@ void Effects::pointAt(Group& group, Point point)
 
 void Effects::pointAtObjectInView(const DisplayObject& object, Group& group)
 {
-    pointAt(group, placeIn(group, object));
+    stage.after(group.life, pointerDelay,
+                [this, &group, point = placeIn(group, object), size = object.contentBounds().size()] {
+                    performPointing(group, point, size);
+                });
 }
 
 void Effects::pointAtWithDelay(Group& group, Point point, int delay)
@@ -168,7 +172,7 @@ void Effects::pointAtWithDelay(Group& group, Point point, int delay)
     stage.after(group.life, delay, awaited_.guard([this, &group, point] { performPointing(group, point); }));
 }
 
-void Effects::performPointing(Group& group, Point point)
+void Effects::performPointing(Group& group, Point point, Size target)
 {
     log3("pointing at something");
     awaited_.renew();
@@ -176,6 +180,7 @@ void Effects::performPointing(Group& group, Point point)
     pointer_ = group.add<Group>(point);
     pointer_->id = "pointer";
     pointer_->ignoresTouches = true;
+    exhibits.add(pointer_->add<Shape>({}, {.size = target, .fill = Color::clear()}));
 
     auto& ring = pointer_->add<Image>({}, {.name = "General/GV-touch.png", .size = {50, 52}});
     auto& finger =

@@ -30,11 +30,12 @@ public:
 
     // The tutorial's finger, which keeps pressing on a point. There is only one: each takes the place of the last.
     // All but `performPointing` show it a moment later, so that it outlasts the `removePoint` of the step before.
+    // Mentors keep clear of the target.
     void pointAt(Group& group, Point point);
     void pointAtObjectInView(const DisplayObject& object, Group& group);
     // Without a delay it shows nothing.
     void pointAtWithDelay(Group& group, Point point, int delay);
-    void performPointing(Group& group, Point point);
+    void performPointing(Group& group, Point point, Size target = {50, 52});
     void removePoint() const { pointer_.remove(); }
     void bringPointToFront() const;
 

@@ -4,6 +4,7 @@
 #include "scene/ScrollView.h"
 #include "scene/Stage.h"
 #include "ui/EffectsManager.h"
+#include "ui/Exhibits.h"
 
 namespace {
 
@@ -55,6 +56,7 @@ void Spotlight::shineOn(DisplayObject& view, Target target, Action onPress)
     rim_ = layer_->add<Shape>(
         {}, {.radius = radius, .fill = Color::clear(), .stroke = Color::white(0.9), .strokeWidth = 2});
     rim_->ignoresTouches = true;
+    exhibits.add(*rim_);
     finger_ = layer_->add<Group>();
     finger_->ignoresTouches = true;
     stage.moveFrom(*layer_, {.time = fadeTime, .alpha = 0});

@@ -9,6 +9,8 @@
 #include "scene/Shape.h"
 #include "scene/Stage.h"
 #include "ui/ActivityIndicatorView.h"
+#include "ui/Exhibits.h"
+#include "ui/TopBar.h"
 #include "ui/ZNButtonView.h"
 
 namespace {
@@ -31,6 +33,7 @@ constexpr int pageTurnTime = 1000;
 constexpr int slideOutDelay = 400;
 constexpr int slideOutTime = 800;
 constexpr int floatTime = 1800;
+constexpr int riseTime = 300;
 
 ZNDialogView::Options checked(ZNDialogView::Options options)
 {
@@ -65,11 +68,12 @@ void ZNDialogView::removeCurrentDialog()
 ZNDialogView::ZNDialogView(Options options) : BaseView(options.id), options_(checked(std::move(options)))
 {
     const Point rest = restPosition();
-    mentor_ = add<Image>(
+    speaker_ = add<Group>();
+    mentor_ = speaker_->add<Image>(
         rest, {.name = options_.mentorImage, .size = {options_.mentorWidth, options_.mentorHeight}, .id = "mentor"});
     mentor_->alpha = 0;
 
-    dialogGroup_ = add<Group>(rest - Point{side() * options_.mentorWidth / 2, -10});
+    dialogGroup_ = speaker_->add<Group>(rest - Point{side() * options_.mentorWidth / 2, -10});
     dialogGroup_->alpha = 0;
     dialogGroup_->rotation = 20 * side();
     const bool isLeft = options_.mentorAlignment == Side::left;
@@ -100,6 +104,7 @@ ZNDialogView::ZNDialogView(Options options) : BaseView(options.id), options_(che
             turnPage();
     });
     isVisible = !mentorDialogs.areHeldBack();
+    stage.enterFrame.connect(life, [this] { keepClear(); });
     stage.after(nextPage_, options_.delay, [this] { enter(); });
 }
 
@@ -288,6 +293,40 @@ void ZNDialogView::floatMentor(bool isDown)
         {.time = floatTime, .x = target.x, .y = target.y, .easing = Easing::inOutSine, .onComplete = [this, isDown] {
              floatMentor(!isDown);
          }});
+}
+
+// Rises from what a lesson is showing, and no further than it must. The task's strip stays in sight if that can be.
+void ZNDialogView::keepClear()
+{
+    constexpr double step = 4;
+    constexpr double headroom = TopBar::barHeight + 18;
+    // His picture has empty corners.
+    const Rect mentor = Rect::around(position() + restPosition(), mentor_->size()).grown(-8);
+    const Point tail = position() + dialogGroup_->position();
+    const Size box = dialogBox_->size();
+    const Rect balloon{side() > 0 ? tail.x - box.width : tail.x, tail.y - box.height, box.width, box.height};
+    const auto hidden = [&](double rise) {
+        const auto within = [rise](const Rect& area) {
+            return exhibits.areaWithin({area.x, area.y - rise, area.width, area.height});
+        };
+        return within(balloon) + within(mentor);
+    };
+    if (hidden(rise_) == 0)
+        return;
+
+    const double highest = std::min(balloon.top(), mentor.top());
+    const auto cost = [&](double rise) {
+        return std::tuple(hidden(rise), balloon.top() - rise < headroom, std::abs(rise));
+    };
+    double best = rise_;
+    for (double rise = -mentorMargin.y; rise <= highest; rise += step)
+        if (cost(rise) < cost(best))
+            best = rise;
+    if (best == rise_)
+        return;
+    rise_ = best;
+    stage.cancel(*speaker_);
+    stage.moveTo(*speaker_, {.time = dialogGroup_->alpha > 0 ? riseTime : 0, .y = -rise_});
 }
 
 Point ZNDialogView::restPosition() const

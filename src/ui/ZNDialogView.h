@@ -68,6 +68,7 @@ private:
     void shrinkBalloon();
     void turnPage();
     void floatMentor(bool isDown);
+    void keepClear();
 
     // 1 for a mentor on the right, -1 on the left.
     double side() const { return options_.mentorAlignment == Side::left ? -1 : 1; }
@@ -79,6 +80,10 @@ private:
     size_t page_ = 0;
     bool touchIsActive_ = false;
     bool isClosing_ = false;
+    // The mentor with his balloon.
+    Ref<Group> speaker_;
+    // How far they stand above their usual place.
+    double rise_ = 0;
     Ref<Image> mentor_;
     Ref<DisplayObject> blocker_;
     // Its origin is the tip of the balloon's tail.

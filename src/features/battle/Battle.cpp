@@ -320,11 +320,13 @@ class Battle final : public Screen {
 
     void showImageDetails(const TutorialStep& step, const Action& done)
     {
-        add<PlayerComparison>(stage.centre(), [this, done] {
-            setDimmed(false);
-            done();
-        });
-        TutorialManager2.processInformativeTutorial(step, {});
+        // The mentor speaks first, for the pictures leave him no room.
+        TutorialManager2.processInformativeTutorial(step, life.guard([this, done] {
+            add<PlayerComparison>(stage.centre(), [this, done] {
+                setDimmed(false);
+                done();
+            });
+        }));
     }
 
     void sparklePowersBackGround(const TutorialStep&, const Action& done)

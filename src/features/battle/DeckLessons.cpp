@@ -9,6 +9,7 @@
 #include "scene/Shape.h"
 #include "scene/Stage.h"
 #include "ui/EffectsManager.h"
+#include "ui/Exhibits.h"
 #include "ui/NavigationBar.h"
 
 namespace {
@@ -207,6 +208,7 @@ void DeckLessons::showOpponentPower(const TutorialStep& step, const Action& done
                                                                      .strokeWidth = 2,
                                                                      .id = "powerFrame"});
     frame.ignoresTouches = true;
+    exhibits.add(frame);
     stage.blink(frame, blinkPeriod);
     const Action finish = life.guard([frame = Ref<Shape>(frame), done] {
         frame.remove();
@@ -371,7 +373,8 @@ void DeckLessons::pointAtWhatIsNext()
     if (!onAttack_ && !onEnoughCards_)
         return;
     const auto pointAt = [](const DisplayObject& object, Group& group) {
-        EffectsManager.performPointing(group, group.contentToLocal(object.localToContent()));
+        EffectsManager.performPointing(group, group.contentToLocal(object.localToContent()),
+                                       object.contentBounds().size());
     };
     if (hasEnoughCards())
         return pointAt(*picker_->button, *picker_->column);

@@ -12,6 +12,7 @@
 #include "scene/Shape.h"
 #include "scene/Stage.h"
 #include "ui/AudioManager.h"
+#include "ui/Exhibits.h"
 #include "ui/Screen.h"
 #include "ui/Spotlight.h"
 
@@ -259,6 +260,7 @@ void CardView::animateCircleAroundLabel(const DisplayObject* label, Ref<DisplayO
                                       .stroke = Theme::colorsSet::regularRedColor,
                                       .strokeWidth = 2,
                                       .id = "ring"});
+    exhibits.add(*ring);
     stage.blink(*ring, ringPeriod);
 }
 

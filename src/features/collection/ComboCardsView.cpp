@@ -9,6 +9,7 @@
 #include "scene/Shape.h"
 #include "scene/Stage.h"
 #include "ui/EffectsManager.h"
+#include "ui/Exhibits.h"
 
 namespace {
 
@@ -116,6 +117,7 @@ Ref<DisplayObject> ComboCardsView::highlightPotion()
                                                                        .stroke = Theme::colorsSet::regularRedColor,
                                                                        .strokeWidth = 2,
                                                                        .id = "potionRing"});
+    exhibits.add(ring);
     ring.isVisible = false;
     stage.after(ring.life, 1500, [this, &ring] {
         ring.isVisible = potionCostLabel_->isVisible;

@@ -13,6 +13,7 @@
 #include "scene/Shape.h"
 #include "scene/Stage.h"
 #include "ui/EffectsManager.h"
+#include "ui/Exhibits.h"
 #include "ui/ShopParams.h"
 
 namespace {
@@ -228,6 +229,7 @@ void HomeLessons::highlight(const char* name, const TutorialStep& step, Action d
                                                  .strokeWidth = 3,
                                                  .id = "ring"});
     ring.ignoresTouches = true;
+    exhibits.add(ring);
     stage.blink(ring, ringPeriod, {}, 0.3);
     TutorialManager2.processInformativeTutorial(step, [ring = Ref(ring), done = std::move(done)] {
         ring.remove();

@@ -13,6 +13,7 @@
 #include "scene/Shape.h"
 #include "scene/Stage.h"
 #include "scene/Text.h"
+#include "ui/Exhibits.h"
 
 namespace {
 
@@ -128,6 +129,7 @@ Ref<Group> LeagueSummary::highlight()
             box.centre(),
             {.size = box.size(), .radius = 8, .fill = Color::clear(), .stroke = Palette::redColor, .strokeWidth = 2});
     }
+    exhibits.add(frames);
     stage.blink(frames, blinkPeriod);
     return frames;
 }

@@ -7,6 +7,7 @@
 #include "scene/Stage.h"
 #include "scene/Text.h"
 #include "ui/BaseView.h"
+#include "ui/Exhibits.h"
 #include "ui/Theme.h"
 #include "ui/TopBar.h"
 
@@ -32,6 +33,7 @@ public:
     {
         alpha = 0;
         ignoresTouches = true;
+        stage.enterFrame.connect(life, [this] { keepClear(); });
     }
 
     bool hasTask() const { return !label.text().empty(); }
@@ -47,6 +49,19 @@ public:
     }
 
     void setTicked(bool isTicked) { box.setPicture(isTicked ? "Task/check_sign.png" : "Task/check_sign_off.png"); }
+
+    // Aside from what a lesson is showing, or down to the edge.
+    void keepClear()
+    {
+        const double height = stripTop + stripHeight / 2;
+        const double side = padding + strip.width() / 2;
+        const Point places[] = {{stage.centre().x, height},
+                                {side, height},
+                                {stage.width() - side, height},
+                                {stage.centre().x, stage.height() - padding - stripHeight / 2}};
+        setPosition(*std::ranges::min_element(
+            places, {}, [this](Point place) { return exhibits.areaWithin(Rect::around(place, strip.size())); }));
+    }
 
     Shape& strip = add<Shape>({}, {.size = {0, stripHeight},
                                    .radius = stripHeight / 2,
@@ -77,7 +92,7 @@ void TaskOverlay::show(const TutorialStep& step)
 
     running_.renew();
     if (!banner_)
-        banner_ = stage.topLayer.add<TaskBanner>({stage.centre().x, stripTop + stripHeight / 2});
+        banner_ = stage.topLayer.add<TaskBanner>();
     banner_->toFront();
     banner_->setTask(tasks.front());
     banner_->line.alpha = 0;
