@@ -104,7 +104,9 @@ TEST_F(OutcomeLessons, OnlyTheOutcomeThatIsMeantGoesOnHoweverOftenItIsTried)
         EXPECT_EQ(TutorialManager2.tutorialId, 1);
     }
     fight(true);
-    game.advance(500);
+    game.advance(3500);
+    EXPECT_FALSE(game.shows("spotlight")) << "first he has to read what he has won";
+    game.advance(1000);
     EXPECT_TRUE(game.shows("spotlight"));
     game.pressBack();
     game.tapAt(game.get("homeButton").localToContent());

@@ -32,8 +32,8 @@ constexpr Color winBackdrop = Color::bytes(30, 34, 20).withAlpha(0.8);
 constexpr Color lossBackdrop = Color::bytes(28, 20, 38).withAlpha(0.8);
 constexpr int fadeTime = 500;
 constexpr int tipDelay = 200;
-// For the player to see what he has won, also behind the celebration of a new level.
-constexpr int resultTime = 4500;
+// For the player to see what he has won, after the celebration of a new level.
+constexpr int readingTime = 4000;
 
 // In the first levels the tutorial leads the way: it keeps the player where he is, and then on the map, unless the next
 // lesson waits at home.
@@ -191,6 +191,9 @@ BattleOutComeView2::BattleOutComeView2(Operation result) : BaseView("outcome"), 
     dimBackground.onTap = [this] { tap(); };
     createAllElements(Pace::Animated);
 
+    stage.await(
+        standing_, [] { return !mentorDialogs.areHeldBack(); },
+        [this] { stage.after(standing_, readingTime, [this] { isRead_ = true; }); });
     offerLessons();
     backKey.claim(*this, standing_.guard([this] {
         if (!shouldHideButtons_)
@@ -223,6 +226,14 @@ void BattleOutComeView2::offerLessons()
           [](const TutorialStep&, Action done) { HeroOffer::performHeroPurchaseStep(std::move(done)); });
 }
 
+// Nobody speaks, points or leads away before.
+void BattleOutComeView2::whenRead(Action next)
+{
+    hideButtons();
+    stage.await(
+        standing_, [this] { return isRead_; }, std::move(next));
+}
+
 void BattleOutComeView2::hideButtons()
 {
     shouldHideButtons_ = true;
@@ -241,17 +252,18 @@ void BattleOutComeView2::hideOnDialogComplete(TutorialStep step, const Action& d
     constexpr int lateHeroLevel = 4;
     if (mainPlayer.heroTutorialAtLevelFour && mainPlayer.level == lateHeroLevel && !step.heroTutorialTestText.empty())
         step.balloon.text = step.heroTutorialTestText;
-    TutorialManager2.processInformativeTutorial(step, [view = Ref(*this), done] {
-        if (view)
-            view->close(true);
-        done();
+    whenRead([this, step, done] {
+        TutorialManager2.processInformativeTutorial(step, [view = Ref(*this), done] {
+            if (view)
+                view->close(true);
+            done();
+        });
     });
 }
 
 void BattleOutComeView2::hideAndGoHome(const Action& done)
 {
-    hideButtons();
-    stage.after(standing_, resultTime, [this, done] {
+    whenRead([this, done] {
         pressHomeButton(true);
         done();
     });
@@ -260,10 +272,12 @@ void BattleOutComeView2::hideAndGoHome(const Action& done)
 
 void BattleOutComeView2::pointAtMoreButton(const Action& done)
 {
-    tap();
-    showButtons();
-    spotlight.shineOn(
-        *this, [this] { return sheet_->againButton.get(); }, done);
+    whenRead([this, done] {
+        tap();
+        showButtons();
+        spotlight.shineOn(
+            *this, [this] { return sheet_->againButton.get(); }, done);
+    });
     // A banner's button may lead away too.
     closed.connect(life, [done] { stage.after(stage.life, 0, done); });
 }
@@ -274,7 +288,7 @@ void BattleOutComeView2::performStepBasedOnOutcome(TutorialStep step, const Acti
         // Whoever gets his hero later can't win the second quest without him, however often he tries. The next lesson
         // brings the hero. `done` is only kept, for a step that drops it begins again.
         if (mainPlayer.heroTutorialAfterSecondQuest && mainPlayer.heroSet.empty())
-            stage.after(standing_, resultTime, [done] { TutorialManager2.passOverSequence(); });
+            whenRead([done] { TutorialManager2.passOverSequence(); });
         else
             TutorialManager2.resetTutorialState();
         return;
@@ -283,7 +297,9 @@ void BattleOutComeView2::performStepBasedOnOutcome(TutorialStep step, const Acti
     step.key = step.innerKey;
     if (step.type == "task" && !step.testText.empty() && mainPlayer.fasterLevelUp)
         step.balloon.text = {step.testText};
-    TutorialManager2.processTutorial(step, "Views.BattleOutComeView2", this);
+    // With `done` in it, the step isn't lost meanwhile.
+    const auto run = [this, step, done] { TutorialManager2.processTutorial(step, "Views.BattleOutComeView2", this); };
+    step.type == "task" ? run() : whenRead(run);
 }
 
 // ---- The view.

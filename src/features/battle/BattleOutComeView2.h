@@ -42,6 +42,7 @@ private:
     // The step's mentor speaks, and the screen beneath stays.
     void hideOnDialogComplete(TutorialStep step, const Action& done);
     void hideAndGoHome(const Action& done);
+    void whenRead(Action next);
     void pointAtMoreButton(const Action& done);
     void performStepBasedOnOutcome(TutorialStep step, const Action& done);
 
@@ -50,6 +51,8 @@ private:
 
     Operation operation_;
     bool isAnimate_ = true;
+    // The player has had the time to see what he has won.
+    bool isRead_ = false;
     // For a lesson. There is then no way out, not even by the back key.
     bool shouldHideButtons_ = false;
     Ref<OutcomeSheet> sheet_;

@@ -10,6 +10,7 @@
 #include "scene/Stage.h"
 #include "ui/AudioManager.h"
 #include "ui/EffectsManager.h"
+#include "ui/Exhibits.h"
 #include "ui/Panel.h"
 #include "ui/ZNButtonView.h"
 #include "ui/ZNNumberLabelView.h"
@@ -225,6 +226,7 @@ void OutcomeSheet::addRewardRow(const std::vector<Reward>& rewards)
 void OutcomeSheet::addReward(Point place, const Reward& reward)
 {
     auto& plate = page_.add<Group>(place);
+    exhibits.add(plate);
     plate.add<Shape>({}, {.size = rewardSize,
                           .radius = rewardSize.height / 2,
                           .fill = Theme::progressGrooveColor,
