@@ -130,10 +130,13 @@ TEST_P(ScreenLessons, LeadFromTheCardsToTheFirstItem)
             game.answer(API_BuyHeroItem, standin::Refusal{102});
         const bool hasLearnt = learn(CardsParams{.isTutorial = true}, {{"Scenes.Cards", "pointAtHeroButton"},
                                                                        {"Scenes.HeroScene", "pointAtItem"},
-                                                                       {"Scenes.ItemInfoOverlay", "pointAtBuyItem"}});
+                                                                       {"Scenes.ItemInfoOverlay", "pointAtBuyItem"},
+                                                                       {"Scenes.ItemInfoOverlay", "pointAtUseItem"}});
         EXPECT_EQ(hasLearnt, isOwnLessonOver);
-        EXPECT_TRUE(game.canReach("close"));
+        // Whoever has bought it wears it.
+        EXPECT_EQ(game.canReach("close"), !isOwnLessonOver);
         EXPECT_EQ(game.account().heroItems.size(), isOwnLessonOver ? 1u : 0u);
+        EXPECT_EQ(mainPlayer.heroSet[mainPlayer.activeHeroID].items.size(), isOwnLessonOver ? 1u : 0u);
     }
 }
 

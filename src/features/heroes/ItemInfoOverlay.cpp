@@ -86,6 +86,10 @@ class ItemInfoOverlayClass final : public ParentStandardBaseOverlayClass {
         tutorialHosts.host(*this);
         tutorialHosts.offer(*this, "pointAtBuyItem",
                             [this](const TutorialStep&, Action done) { lightBuyButton(std::move(done)); });
+        tutorialHosts.offer(*this, "pointAtUseItem", [this](const TutorialStep&, Action done) {
+            const ItemModel* bought = findRow(mainPlayer.heroItems, params_.itemId);
+            button_&& bought && bought->isOwned() ? spotlight.shineOn(*button_, std::move(done)) : done();
+        });
         willHide.connect(life, [this] {
             if (std::exchange(finishLesson_, {}))
                 TutorialManager2.passOverSequence();
