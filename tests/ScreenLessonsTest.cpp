@@ -159,7 +159,8 @@ TEST_P(ScreenLessons, LeadThroughTheOtherScreens)
         {{"Scenes.LeagueScene", "callHighlight"}, {"Scenes.LeagueScene", "pointAtLeagues"}, {"Scenes.LeagueScene"}}));
     EXPECT_TRUE(learn(MessagesParams{},
                       {{"Scenes.MessagesScene", "goToThirdTab"}, {"Scenes.MessagesScene", "pointAtTrainerStatus"}}));
-    EXPECT_TRUE(learn(ComboListParams{}, {{"Scenes.ComboListScene", "highlightPotion"}}));
+    EXPECT_TRUE(
+        learn(CardsParams{}, {{"Scenes.Cards", "pointAtComboButton"}, {"Scenes.ComboListScene", "highlightPotion"}}));
 }
 
 TEST_P(ScreenLessons, ArePassedOverWhereTheyCantBeTaught)

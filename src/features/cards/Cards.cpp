@@ -113,6 +113,8 @@ class Cards final : public Screen, public CardsScreen {
                             [this](const TutorialStep&, const Action& done) { showCardOverlayOfApple(done); });
         tutorialHosts.offer(*this, "pointAtHeroButton",
                             [this](const TutorialStep&, Action done) { pointAtHeroButton(std::move(done)); });
+        tutorialHosts.offer(*this, "pointAtComboButton",
+                            [this](const TutorialStep&, Action done) { pointAtComboButton(std::move(done)); });
         tutorialHosts.offer(*this, "goToHomeOnComplete", [](const TutorialStep&, const Action& done) {
             done();
             scenes.gotoScene(HomeParams{});
@@ -138,6 +140,14 @@ class Cards final : public Screen, public CardsScreen {
         if (mainPlayer.level < Constants.UnlockLevel_HeroItems || mainPlayer.activeHeroID == 0)
             return TutorialManager2.passOverSequence();
         spotlight.shineOn(*heroButton_, std::move(done));
+    }
+
+    void pointAtComboButton(Action done)
+    {
+        showButtons(true);
+        if (mainPlayer.level < Constants.UnlockLevel_Combos)
+            return TutorialManager2.passOverSequence();
+        spotlight.shineOn(*comboButton_, std::move(done));
     }
 
     static CardView::Options listCard(int cardId)
