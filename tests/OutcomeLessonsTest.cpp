@@ -83,6 +83,8 @@ TEST_F(OutcomeLessons, ButtonsComeBackWhenTheLessonIsDroppedOrHasNothingMoreToSa
     TutorialManager2.resetTutorialState();
     game.advance(100);
     EXPECT_TRUE(showsButtons());
+    game.advance(5000);
+    EXPECT_FALSE(game.shows("dialogText"));
 
     TutorialManager2.updateTutorialIndexAndId(3, 3);
     fight(true);

@@ -194,6 +194,7 @@ BattleOutComeView2::BattleOutComeView2(Operation result) : BaseView("outcome"), 
     stage.await(
         standing_, [] { return !mentorDialogs.areHeldBack(); },
         [this] { stage.after(standing_, readingTime, [this] { isRead_ = true; }); });
+    tutorialHosts.lessonDropped.connect(standing_, [this] { reading_.renew(); });
     offerLessons();
     backKey.claim(*this, standing_.guard([this] {
         if (!shouldHideButtons_)
@@ -231,7 +232,7 @@ void BattleOutComeView2::whenRead(Action next)
 {
     hideButtons();
     stage.await(
-        standing_, [this] { return isRead_; }, std::move(next));
+        reading_, [this] { return isRead_; }, std::move(next));
 }
 
 void BattleOutComeView2::hideButtons()

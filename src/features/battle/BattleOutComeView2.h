@@ -58,4 +58,6 @@ private:
     Ref<OutcomeSheet> sheet_;
     // Until it begins to go.
     Life standing_{life};
+    // Of a step that waits until the result has been read.
+    Life reading_{standing_};
 };
