@@ -88,7 +88,10 @@ class ItemInfoOverlayClass final : public ParentStandardBaseOverlayClass {
                             [this](const TutorialStep&, Action done) { lightBuyButton(std::move(done)); });
         tutorialHosts.offer(*this, "pointAtUseItem", [this](const TutorialStep&, Action done) {
             const ItemModel* bought = findRow(mainPlayer.heroItems, params_.itemId);
-            button_&& bought && bought->isOwned() ? spotlight.shineOn(*button_, std::move(done)) : done();
+            if (bought && bought->isOwned() && button_)
+                spotlight.shineOn(*button_, std::move(done));
+            else
+                done();
         });
         willHide.connect(life, [this] {
             if (std::exchange(finishLesson_, {}))
