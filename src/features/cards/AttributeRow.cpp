@@ -92,6 +92,7 @@ Group& AttributeRow::addNumbers(Group& cell, HeroType attribute) const
                                            .font = Font::Title,
                                            .color = color,
                                            .outline = Theme::outlineFor(color),
+                                           .isLeftToRight = true,
                                            .anchor = Language.leadingAnchor(),
                                            .id = nameOf(attribute) + role});
         start += text.width() + 2;
