@@ -20,6 +20,7 @@ std::string dateOf(Seconds time)
     return time > 0 ? DateConvert::convertTimeToDate(time, Language.lang == "fa" ? persian : gregorian) : "";
 }
 
+// In Persian it is written from the left as well, so that whoever reads from the right meets the league first.
 std::string standingIn(std::optional<int> leagueId, int rank)
 {
     const auto league = leagueInfoWithId(leagueId.value_or(0));
@@ -48,7 +49,7 @@ std::vector<FactTable::Row> PublicFacts::leftRows(const ProfileInfo& profile)
 {
     return {{"Name", shortened(profile.name)},
             {"Last Used", dateOf(profile.lastLoadAt)},
-            {"League Rank", standingIn(profile.leagueID, profile.leagueRank)},
+            {.key = "League Rank", .value = standingIn(profile.leagueID, profile.leagueRank), .isLeftToRight = true},
             {"Tribe", shortened(profile.tribe.value_or(""))},
             {"No. Battle", profile.battleNum ? Language.adjustNumber(*profile.battleNum) : ""}};
 }
@@ -57,7 +58,9 @@ std::vector<FactTable::Row> PublicFacts::rightRows(const ProfileInfo& profile, A
 {
     return {{"Mood", profile.mood ? profile.mood->text : "", std::move(onMoodTap)},
             {"Total Rank", profile.totalRank > 0 ? Language.adjustNumber(profile.totalRank) : ""},
-            {"PreLeague Rank", profile.preLeagueRank > 0 ? standingIn(profile.preLeagueID, profile.preLeagueRank) : ""},
+            {.key = "PreLeague Rank",
+             .value = profile.preLeagueRank > 0 ? standingIn(profile.preLeagueID, profile.preLeagueRank) : "",
+             .isLeftToRight = true},
             {"Tribe Position", profile.tribePosition ? profile.tribePosition->position : ""},
             {.key = "Battle Won Ratio",
              .value = profile.wonRatio ? percentage(*profile.wonRatio) : "",
