@@ -1,5 +1,6 @@
 #include "features/profile/ProfileView.h"
 
+#include "core/Language.h"
 #include "features/profile/MedalCase.h"
 #include "features/profile/PrivatePane.h"
 #include "features/profile/PublicFacts.h"
@@ -44,13 +45,13 @@ ProfileView::ProfileView(std::optional<int> playerID, bool isOverlay) : playerID
 {
     const Rect room = Rect::around({isOverlay ? 0 : -buttonRoom / 2, 0}, pageSize());
     middleBoxView_ =
-        page_.add<MedalCase>({room.left() + MedalCase::caseSize.width / 2, 0},
+        page_.add<MedalCase>({Language.mirrorX(room.left() + MedalCase::caseSize.width / 2), 0},
                              isOverlay ? Action() : opensPicker<SelectAvatarParams>(ProfileLesson::Step::avatar));
     const Size tableSize{tableWidth(), tableHeight};
-    rightTable_ =
-        page_.add<FactTable>({room.right() - tableSize.width / 2, tableY}, {.size = tableSize, .id = "right-info"});
-    leftTable_ =
-        page_.add<FactTable>({rightTable_->x - tableSize.width - gap, tableY}, {.size = tableSize, .id = "left-info"});
+    const double last = room.right() - tableSize.width / 2;
+    rightTable_ = page_.add<FactTable>({Language.mirrorX(last), tableY}, {.size = tableSize, .id = "right-info"});
+    leftTable_ = page_.add<FactTable>({Language.mirrorX(last - tableSize.width - gap), tableY},
+                                      {.size = tableSize, .id = "left-info"});
     if (!isOverlay)
         addPrivatePane();
     if (playerID_)
@@ -97,16 +98,17 @@ void ProfileView::profileTutorialSteps()
     lesson_.run();
 }
 
-// The button is at the page's right end, and at the left one once the page has slid aside.
+// The button is where the page ends, and where it begins once the page has slid aside.
 void ProfileView::addPrivatePane()
 {
-    privatePageButton_ = page_.add<ZNButtonView>({body.right() - buttonRoom / 2 - gap / 2, 0},
+    privatePageButton_ = page_.add<ZNButtonView>({Language.mirrorX(body.right() - buttonRoom / 2 - gap / 2), 0},
                                                  {.imageName = "Home/GV-openButton.png",
                                                   .size = buttonSize,
                                                   .onRelease = [this] { didPressPrivatePageButton(); },
                                                   .id = "privatePageButton"});
     const double width = body.width - buttonRoom - 3 * gap;
-    privatePane_ = page_.add<PrivatePane>({body.right() + gap + width / 2, -2 * gap}, Size{width, paneHeight});
+    privatePane_ =
+        page_.add<PrivatePane>({Language.mirrorX(body.right() + gap + width / 2), -2 * gap}, Size{width, paneHeight});
 }
 
 void ProfileView::repaint(const ProfileInfo& profile)
