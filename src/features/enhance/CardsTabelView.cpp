@@ -16,33 +16,40 @@ constexpr Rect thumbnail = Rect::around({26 - rowSize.width / 2, -0.5}, {34, 34}
 constexpr Rect textLine = Rect::spanning({thumbnail.right() + 4, -17}, {rowSize.width / 2 - 10, 1});
 constexpr double starsY = 9;
 
+Rect mirrored(const Rect& box)
+{
+    return Rect::around({Language.mirrorX(box.centre().x), box.centre().y}, box.size());
+}
+
 void addThumbnail(Group& row, const CardFace& card)
 {
+    const Point place = mirrored(thumbnail).centre();
     if (CardView::showNewSeriesOfCards()) {
-        row.add<CachedImageView>(thumbnail.centre(), {.name = card.picture(true), .size = {0, thumbnail.height}});
+        row.add<CachedImageView>(place, {.name = card.picture(true), .size = {0, thumbnail.height}});
         return;
     }
-    row.add<CachedImageView>(thumbnail.centre(), {.name = card.picture(false), .size = thumbnail.grown(-1).size()});
-    row.add<Shape>(thumbnail.centre(), {.size = thumbnail.grown(-1).size(),
-                                        .radius = 4,
-                                        .fill = Color::clear(),
-                                        .stroke = Theme::ink,
-                                        .strokeWidth = 2});
+    row.add<CachedImageView>(place, {.name = card.picture(false), .size = thumbnail.grown(-1).size()});
+    row.add<Shape>(place, {.size = thumbnail.grown(-1).size(),
+                           .radius = 4,
+                           .fill = Color::clear(),
+                           .stroke = Theme::ink,
+                           .strokeWidth = 2});
 }
 
 void addTexts(Group& row, const UserCard& card)
 {
-    const auto& power = row.add<Text>(Language.trailingEdge(textLine), {.text = Language.shortAmount(card.power),
-                                                                        .size = 12,
-                                                                        .font = Font::Title,
-                                                                        .color = Palette::darkBlueColor,
-                                                                        .isLeftToRight = true,
-                                                                        .anchor = Language.trailingAnchor()});
-    row.add<Text>(Language.leadingEdge(textLine), {.text = card.base().name,
-                                                   .size = 9,
-                                                   .color = Palette::darkBlueColor,
-                                                   .maxWidth = textLine.width - power.width() - 3,
-                                                   .anchor = Language.leadingAnchor()});
+    const Rect line = mirrored(textLine);
+    const auto& power = row.add<Text>(Language.trailingEdge(line), {.text = Language.shortAmount(card.power),
+                                                                    .size = 12,
+                                                                    .font = Font::Title,
+                                                                    .color = Palette::darkBlueColor,
+                                                                    .isLeftToRight = true,
+                                                                    .anchor = Language.trailingAnchor()});
+    row.add<Text>(Language.leadingEdge(line), {.text = card.base().name,
+                                               .size = 9,
+                                               .color = Palette::darkBlueColor,
+                                               .maxWidth = textLine.width - power.width() - 3,
+                                               .anchor = Language.leadingAnchor()});
 }
 
 void addStars(Group& row, const CardFace& card)
@@ -50,7 +57,7 @@ void addStars(Group& row, const CardFace& card)
     constexpr double side = 13;
     const int count = card.starCount();
     const double pitch = std::min(side + 1, (textLine.width - side) / std::max(count - 1, 1));
-    const double start = Language.leadingEdge(textLine).x;
+    const double start = Language.leadingEdge(mirrored(textLine)).x;
     for (int index = 0; index < count; ++index)
         row.add<Image>({start + Language.mirrorX(side / 2 + index * pitch), starsY},
                        {.name = card.starPicture(), .size = {side, side}, .id = "star"});
@@ -58,8 +65,9 @@ void addStars(Group& row, const CardFace& card)
 
 void addMark(Group& row)
 {
-    row.add<Shape>(thumbnail.centre(), {.size = thumbnail.size(), .radius = 5, .fill = Theme::ink.withAlpha(0.55)});
-    row.add<Image>(thumbnail.centre(), {.name = "General/GV-death-skull.png", .size = {25, 25}, .id = "selectedView"});
+    const Point place = mirrored(thumbnail).centre();
+    row.add<Shape>(place, {.size = thumbnail.size(), .radius = 5, .fill = Theme::ink.withAlpha(0.55)});
+    row.add<Image>(place, {.name = "General/GV-death-skull.png", .size = {25, 25}, .id = "selectedView"});
 }
 
 } // namespace

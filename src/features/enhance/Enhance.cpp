@@ -56,8 +56,8 @@ bool takesNectar(const UserCard& card)
            double(card.power) > Constants.Card_EnhanceWithNectarModifier * double(kind.powerLimit);
 }
 
-// Raises a card's power, for other cards and gold or for nectar: the sacrifices on the left, the card in the middle,
-// and on the right what it comes to.
+// Raises a card's power, for other cards and gold or for nectar: first the sacrifices, then the card in the middle, and
+// last what it comes to.
 class Enhance final : public ImprovementScreen {
     void create(const SceneParams&) override
     {
@@ -69,18 +69,21 @@ class Enhance final : public ImprovementScreen {
                             [this](const TutorialStep&, Action done) { pointAtCard(std::move(done)); });
 
         const double tableEnd = room.left() + CardsTabelView::rowWidth;
-        table_ = content->add<CardsTabelView>({(room.left() + tableEnd) / 2, 0},
+        table_ = content->add<CardsTabelView>({Language.mirrorX((room.left() + tableEnd) / 2), 0},
                                               {.height = room.height,
                                                .endMargin = chatButtonRoom,
                                                .didSelectedRow = [this](int id) { chosen_.insert(id); },
                                                .didDeselectedRow = [this](int id) { chosen_.erase(id); },
                                                .didPressRowWithCardId = [this](int) { didPressRow(); }});
-        content->add<Line>({tableEnd, room.top()}, {.by = {0, room.height}, .color = Palette::blueColor});
+        content->add<Line>({Language.mirrorX(tableEnd), room.top()},
+                           {.by = {0, room.height}, .color = Palette::blueColor});
 
-        const double width = std::min(widestColumn, room.right() - tableEnd - cardSize.width - 3 * gap);
-        const double space = (room.right() - tableEnd - cardSize.width - width) / 3;
-        cardPlace_ = content->add<Group>({tableEnd + space + cardSize.width / 2, 0});
-        addColumn(Rect::around({room.right() - space - width / 2, 0}, {width, cardSize.height}));
+        // Right to left, the chat button's corner is where the column ends.
+        const double end = room.right() - (Language.isLanguageRightToLeft() ? chatButtonRoom : 0);
+        const double width = std::min(widestColumn, end - tableEnd - cardSize.width - 3 * gap);
+        const double space = (end - tableEnd - cardSize.width - width) / 3;
+        cardPlace_ = content->add<Group>({Language.mirrorX(tableEnd + space + cardSize.width / 2), 0});
+        addColumn(Rect::around({Language.mirrorX(end - space - width / 2), 0}, {width, cardSize.height}));
     }
 
     void addColumn(Rect free)
