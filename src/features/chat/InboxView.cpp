@@ -21,6 +21,7 @@ constexpr double padding = 9;
 constexpr double ageHeight = 14;
 constexpr double buttonLineHeight = 30;
 constexpr Size buttonSize{82, 26};
+constexpr char redButton[] = "Members/GV-memberlist-leave.png";
 
 double cardWidth()
 {
@@ -135,9 +136,11 @@ void InboxView::fillRow(Group& row, const Message& message)
     // The first at the end of the line, the others before it.
     Point place{Language.trailingEdge(inside).x - Language.mirrorX(buttonSize.width / 2), lineY};
     for (const Answer& answer : answers) {
-        row.add<ZNButtonView>(
-            place,
-            {.size = buttonSize, .label = Language[answer.label], .onRelease = answer.onRelease, .id = answer.label});
+        row.add<ZNButtonView>(place, {.imageName = answer.imageName,
+                                      .size = buttonSize,
+                                      .label = Language[answer.label],
+                                      .onRelease = answer.onRelease,
+                                      .id = answer.label});
         place.x -= Language.mirrorX(buttonSize.width + gap);
     }
 }
@@ -151,12 +154,12 @@ std::vector<InboxView::Answer> InboxView::answersTo(const Message& message)
         return {};
     if (message.messageType == InboxKind::JoinRequest && mainPlayer.isInTribe())
         return {{"Accept", [=, this] { decide(request, acceptUserJoinRequest, "Accepting Request"); }},
-                {"Reject", [=, this] { decide(request, rejectUserJoinRequest, "Rejecting Request"); }},
+                {"Reject", [=, this] { decide(request, rejectUserJoinRequest, "Rejecting Request"); }, redButton},
                 {"Profile",
                  [player = ProfileParams{request.requesterId, message.requesterName}] { scenes.showOverlay(player); }}};
     if (message.messageType == InboxKind::Invitation)
         return {{"Accept", [=] { considerInvitation(request); }},
-                {"Reject", [=, this] { decide(request, rejectUserInviteRequest, "Rejecting Request"); }}};
+                {"Reject", [=, this] { decide(request, rejectUserInviteRequest, "Rejecting Request"); }, redButton}};
     return {};
 }
 

@@ -19,6 +19,7 @@ private:
     struct Answer {
         const char* label;
         Action onRelease;
+        std::string imageName = Theme::battleOutcomeButtonImage;
     };
     using Decision = void (*)(const TribeRequest& request, Action onSuccess, FailureCallback onFailure);
 

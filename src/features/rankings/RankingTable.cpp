@@ -162,8 +162,7 @@ void RankingTable::openMenu(int index)
         return player->tribeId == mainPlayer.tribe->id || player->tribeName == mainPlayer.tribe->name;
     };
     if (mayInvitePlayers() && !isMate())
-        buttons.push_back(
-            {Language["Invite"], [name = player->name] { invitePlayer(name); }, "Members/GV-memberlist-leave.png"});
+        buttons.push_back({Language["Invite"], [name = player->name] { invitePlayer(name); }});
     // Beside the tribe's name, on the side where the line ends.
     const Point middle = list_->row(index)->localToContent();
     const Rect place = Rect::around(middle - Point{Language.mirrorX(1), 0}, {tribeWidth, smallHeight});
