@@ -221,6 +221,19 @@ TEST(BattleOutcome, ShowsOnlyTheRewardsThatThereAre)
     EXPECT_EQ(pictures.missingNames(), std::set<std::string>{});
 }
 
+TEST(BattleOutcome, AMateWhoArrivesDoesNotCoverItsButtons)
+{
+    for (const char* language : {"en", "fa"}) {
+        TestGame game({.player = TestGame::Who::Rich, .language = language, .device = {.screen{960, 640}}});
+        showAtOnce(game, wonBattle());
+        notifications.post({.text = "Lady Lime", .playerId = 5});
+        game.advance(1000);
+        const double end = game.get("banner").contentBounds().right();
+        for (const char* button : {"gotoButton", "homeButton"})
+            EXPECT_LT(end, game.get(button).contentBounds().left()) << language << ' ' << button;
+    }
+}
+
 TEST(BattleOutcome, ALostQuestClaimsNoReasonAndLeadsToTheQuestAgain)
 {
     TestGame game({.player = TestGame::Who::Fresh});

@@ -23,7 +23,7 @@ constexpr double innerWidth = 300;
 // The banner and the buttons sit astride the panel's edges.
 constexpr double bannerAbove = 48;
 constexpr double bannerBelow = 21;
-constexpr Size buttonSize{128, 36};
+constexpr double buttonHeight = 36;
 constexpr Size rewardSize{96, 26};
 constexpr double rewardGap = 6;
 
@@ -39,6 +39,12 @@ constexpr int countStart = 1000;
 constexpr int countTime = 900;
 constexpr int giftEntry = 1300;
 constexpr int buttonEntry = 3000;
+
+// They leave the corner to the banner of a mate who arrives, which is a quarter of the screen wide.
+Size buttonSize()
+{
+    return {std::min(128.0, stage.width() / 4 - 15), buttonHeight};
+}
 
 Text::Options lettering(std::string text, double size, std::string id)
 {
@@ -87,9 +93,9 @@ OutcomeSheet::OutcomeSheet(Options options) : BaseView("outcomeSheet"), options_
     addLevel();
     addRewards();
     addReadyCards();
-    nextRow(buttonSize.height / 2 + 2);
+    nextRow(buttonHeight / 2 + 2);
 
-    page_.y = buttons->y = (bannerAbove - bottom_ - buttonSize.height / 2) / 2;
+    page_.y = buttons->y = (bannerAbove - bottom_ - buttonHeight / 2) / 2;
     auto& panel = page_.add<Panel>(
         {0, bottom_ / 2},
         {.size = {panelWidth, bottom_}, .fill = paper, .border = result_.outcome ? winBorder : lossBorder});
@@ -262,9 +268,9 @@ void OutcomeSheet::addReadyCards()
 DisplayObject& OutcomeSheet::addButton(int side, const char* picture, const char* label, const Action& action)
 {
     const bool isAgain = side < 0;
-    auto& button = buttons->add<ZNButtonView>({Language.mirrorX(side * (buttonSize.width / 2 + 10)), bottom_},
+    auto& button = buttons->add<ZNButtonView>({Language.mirrorX(side * (buttonSize().width / 2 + 10)), bottom_},
                                               {.imageName = picture,
-                                               .size = buttonSize,
+                                               .size = buttonSize(),
                                                .label = Language[label],
                                                .fontSize = 16,
                                                .onRelease = action,
