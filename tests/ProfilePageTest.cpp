@@ -69,7 +69,7 @@ TEST_F(ProfilePage, EachFactIsWrittenByItsRule)
 
     Language.setLanguagePrefrence("fa");
     openStranger({{"league_id", 7}, {"league_rank", 12}, {"won_battle_num", 1}, {"lost_battle_num", 7}});
-    EXPECT_EQ(value("Battle Won Ratio"), "%۱۲.۵");
+    EXPECT_EQ(value("Battle Won Ratio"), "٪۱۲.۵");
     EXPECT_EQ(value("League Rank"), "۱۲ , I - " + Language["League Crystal"]);
     const auto across = [this](const char* id) { return game.get(id).localToContent().x; };
     EXPECT_GT(across("medalCase"), across("left-info"));

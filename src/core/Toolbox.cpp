@@ -53,6 +53,12 @@ std::string getRemainingTime(Seconds seconds, TimeStyle style)
     return counted(hours, "hour", "hours") + " " + counted(minutes, "min", "mins");
 }
 
+std::string percentage(double number)
+{
+    const std::string digits = Language.adjustNumber(number);
+    return Language.isLanguageRightToLeft() ? Language["%"] + digits : digits + Language["%"];
+}
+
 std::string getAge(Seconds start)
 {
     constexpr Seconds month = 30 * day;

@@ -60,6 +60,9 @@ enum class TimeStyle {
 };
 std::string getRemainingTime(Seconds seconds, TimeStyle style = TimeStyle::large);
 
+// "20%", in the digits of the language. In Persian the sign stands on the left, so what shows this is `isLeftToRight`.
+std::string percentage(double number);
+
 // How long ago a time of the server was: "5 min ago".
 std::string getAge(Seconds start);
 

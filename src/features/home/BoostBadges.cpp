@@ -35,7 +35,7 @@ public:
         time_ = items_->add<Label>({26, 0}, {.size = 10, .maxWidth = 44, .isLeftToRight = true, .id = id + ".time"});
         if (const BaseShopItem* item = findRow(gameData.baseShopItems(), shopItemId)) {
             items_->add<Image>({-41, 0}, {.name = item->image + "-small.png", .size = {0, 22}});
-            items_->add<Label>({-13, 0}, {.text = Language.adjustNumber(item->multiplier) + "%",
+            items_->add<Label>({-13, 0}, {.text = Toolbox::percentage(item->multiplier),
                                           .size = 11,
                                           .maxWidth = 30,
                                           .isLeftToRight = true,

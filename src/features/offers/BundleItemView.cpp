@@ -62,9 +62,7 @@ void BundleItemView::showBoost(int boostId)
     if (boost.itemType != ShopItemType::Boost)
         return;
     showIcon(boost.image + ".png");
-    add<Label>(
-        {0, 22},
-        {.text = Language.adjustNumber(concat(std::lround(boost.multiplier), "%")), .size = 22, .isLeftToRight = true});
+    add<Label>({0, 22}, {.text = Toolbox::percentage(std::round(boost.multiplier)), .size = 22, .isLeftToRight = true});
 }
 
 void BundleItemView::showCard(const UserCard& card)

@@ -33,14 +33,11 @@ std::string standingIn(std::optional<int> leagueId, int rank)
                                             : concat(name, " - ", division, " , ", place);
 }
 
-// Rounded down to a tenth. Persian has the sign on the left.
-std::string percentage(double ratio)
+// Rounded down to a tenth of a percent.
+std::string shareOf(double ratio)
 {
     // A ratio such as 0.29 is stored a hair below itself.
-    const int tenths = int(std::clamp(ratio, 0.0, 1.0) * 1000 + 1e-9);
-    const std::string number =
-        Language.adjustNumber(concat(tenths / 10, tenths % 10 != 0 ? concat('.', tenths % 10) : ""));
-    return Language.isLanguageRightToLeft() ? '%' + number : number + '%';
+    return Toolbox::percentage(std::floor(std::clamp(ratio, 0.0, 1.0) * 1000 + 1e-9) / 10);
 }
 
 } // namespace
@@ -63,6 +60,6 @@ std::vector<FactTable::Row> PublicFacts::rightRows(const ProfileInfo& profile, A
              .isLeftToRight = true},
             {"Tribe Position", profile.tribePosition ? profile.tribePosition->position : ""},
             {.key = "Battle Won Ratio",
-             .value = profile.wonRatio ? percentage(*profile.wonRatio) : "",
+             .value = profile.wonRatio ? shareOf(*profile.wonRatio) : "",
              .isLeftToRight = true}};
 }

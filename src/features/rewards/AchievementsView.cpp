@@ -25,7 +25,7 @@ SideList::Row rowOf(const AchievementsSet& set)
     const Achievements::Next next = AchievementManager.getNextAchievementForSetId(set.id);
     return {.name = set.name,
             .icon = next.achievement.image,
-            .note = set.staticsName.empty() ? "" : Language.adjustNumber(percentOf(set, next)) + " %"};
+            .note = set.staticsName.empty() ? "" : Language.adjustNumber(percentOf(set, next)) + " " + Language["%"]};
 }
 
 // A card, which keeps its picture to itself until it is earned.

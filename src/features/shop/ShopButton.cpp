@@ -1,6 +1,6 @@
 #include "features/shop/ShopButton.h"
 
-#include "core/Language.h"
+#include "core/Toolbox.h"
 #include "features/shop/ShopItem.h"
 #include "model/Player.h"
 
@@ -19,7 +19,7 @@ void ShopButton::update()
         timerGroup->removeListener();
         return;
     }
-    setBadge({.text = Language.adjustNumber(sale->percent) + "%",
+    setBadge({.text = Toolbox::percentage(sale->percent),
               .animate = true,
               .loop = true,
               .offset = {-66, 14},

@@ -2,6 +2,7 @@
 
 #include "core/Constants.h"
 #include "core/Language.h"
+#include "core/Toolbox.h"
 #include "model/Player.h"
 #include "rules/Amounts.h"
 #include "rules/Packs.h"
@@ -54,7 +55,7 @@ double multiplierOf(const BaseShopItem& row)
 
 std::string ratioText(const BaseShopItem& row)
 {
-    return "+" + Language.adjustNumber(std::round(row.currencyToPriceRatio * 10'000) / 100) + "%";
+    return "+" + Toolbox::percentage(std::round(row.currencyToPriceRatio * 10'000) / 100);
 }
 
 bool isSaleRibbonAvailable(int percent)
@@ -131,7 +132,7 @@ void ShopItemView::pointAtBuyButton()
 
 void ShopItemView::addBoostLabel()
 {
-    add<Text>(image->position() + Point{33, -20}, {.text = Language.adjustNumber(shopItem.row().multiplier) + "%",
+    add<Text>(image->position() + Point{33, -20}, {.text = Toolbox::percentage(shopItem.row().multiplier),
                                                    .size = 17,
                                                    .font = Font::Title,
                                                    .color = bonusColor,

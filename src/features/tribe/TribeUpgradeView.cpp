@@ -27,14 +27,14 @@ struct Kind {
     const char* description;
     // A text with the placeholder "bonus".
     const char* bonus;
-    const char* unit = "%";
+    bool isPercentage = true;
 };
 
 constexpr Kind kinds[] = {
     {BuildingType::offensive, "Buildings/GV-Attack.png", "Battle building description", "Attack bonus desc"},
     {BuildingType::defensive, "Buildings/GV-Defence.png", "Defense building description", "Defense bonus desc"},
     {BuildingType::cooldown, "Buildings/GV-cooldown.png", "Cooldown building description", "Cooldown bonus desc"},
-    {BuildingType::mainhall, "Buildings/GV-tribe.png", "Tribe building description", "Mainhall bonus desc", ""},
+    {BuildingType::mainhall, "Buildings/GV-tribe.png", "Tribe building description", "Mainhall bonus desc", false},
 };
 
 } // namespace
@@ -86,7 +86,8 @@ public:
         if (!cost)
             return;
         const std::string bonus = building->benefitFromNextLevel() ? toText(*building->benefitFromNextLevel()) : "";
-        upgradeButton_->setLabel(concat(Language["Upgrade to"], " ", Language.adjustNumber(bonus), kind_.unit));
+        upgradeButton_->setLabel(
+            concat(Language["Upgrade to"], " ", Language.adjustNumber(bonus), kind_.isPercentage ? Language["%"] : ""));
         upgradeButton_->subLabel->setText(Language.shortAmount(*cost));
     }
 
