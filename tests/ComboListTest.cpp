@@ -83,9 +83,10 @@ TEST_F(ComboList, ADiscoveredComboShowsRealCardsItsRuleAndItsCost)
     const auto& last = game.get<CardView>("sample4");
     EXPECT_EQ(last.cardImage(), "Cards/" + Card.baseCardWithId(sample.base_card_id)->picture());
     EXPECT_EQ(last.card().power, sample.power);
-    const auto& seal = game.get<Image>("seal");
+    const auto& seal = game.get("seal");
     EXPECT_TRUE(seal.isWithin(last) && seal.alpha == 1);
-    EXPECT_EQ(seal.pictureName(), "Combos/seal50.png");
+    EXPECT_EQ(game.get<Image>("sealPicture").pictureName(), "Combos/seal50.png");
+    EXPECT_EQ(game.text("sealGain"), "50%");
 
     game.tap("combos.row5");
     EXPECT_EQ(fan(), (std::vector{-15.0, 0.0, 15.0}));

@@ -3,6 +3,7 @@
 #include "core/Language.h"
 #include "core/Toolbox.h"
 #include "features/battle/ReplayScript.h"
+#include "features/cards/ComboSeal.h"
 #include "scene/Sprite.h"
 #include "scene/Stage.h"
 #include "ui/AudioManager.h"
@@ -79,11 +80,7 @@ void ReplayCard::addGlow()
 
 void ReplayCard::addSeal(int benefit)
 {
-    const std::string name = concat("Combos/seal", benefit, ".png");
-    // The server may bring combos that we have no seal for.
-    if (!pictures.exists(name))
-        return;
-    auto& seal = card_.add<Image>({-0.25 * width(), 0.1 * height()}, {.name = name, .size = {44, 44}, .id = "seal"});
+    auto& seal = card_.add<ComboSeal>({-0.25 * width(), 0.1 * height()}, benefit, 44);
     seal.rotation = -20;
     stage.moveFrom(seal, {.time = 450, .x = 0, .y = 0, .scale = 4, .alpha = 0, .easing = Easing::outBounce});
     stage.fadeAway(seal, {.time = 1500, .delay = 1200, .easing = Easing::inCubic});

@@ -1,9 +1,9 @@
 #include "features/collection/ComboCardsView.h"
 
-#include "core/CachedImageView.h"
 #include "core/Constants.h"
 #include "core/Language.h"
 #include "features/cards/CardView.h"
+#include "features/cards/ComboSeal.h"
 #include "model/Card.h"
 #include "rules/Amounts.h"
 #include "scene/Shape.h"
@@ -52,8 +52,7 @@ void addSeal(CardView& card, int benefit)
 {
     constexpr char tag[] = "comboListView";
     const Point corner{-cardSize.width / 2, -cardSize.height / 2};
-    auto& seal = card.add<CachedImageView>(
-        corner + Point{40, 40}, {.name = concat("Combos/seal", benefit, ".png"), .size = {30, 30}, .id = "seal"});
+    auto& seal = card.add<ComboSeal>(corner + Point{40, 40}, benefit, 30);
     seal.setScale(2);
     seal.rotation = -45;
     seal.alpha = 0;
