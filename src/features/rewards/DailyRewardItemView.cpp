@@ -41,7 +41,7 @@ DailyRewardItemView::DailyRewardItemView(const Options& options) : BaseView(conc
                           .anchor = Language.leadingAnchor(),
                           .id = id + ".gold"});
     add<Text>(at(options.size.width - height * 1.1),
-              {.text = concat(Language.adjustNumber(options.dayNumber), ' ', Language["Reward Day"]),
+              {.text = Language.localizedString("Number of Reward Day", {{"num", options.dayNumber}}),
                .size = 11,
                .color = Theme::colorsSet::darkBlueColor,
                .maxWidth = 64,
