@@ -114,7 +114,7 @@ TEST(GameData, TextsAndRewardsTakeTheirNumbersFromTheConstants)
     Constants.XP_BOOST_TOTAL_TIME = 5430;
     EXPECT_EQ(gameData.baseAchievements().at(2011).rewards.gold, 7);
     EXPECT_EQ(gameData.baseAchievements().at(2007).description, "یه " + Language["Brown Pack"] + " بخر");
-    EXPECT_NE(gameData.fullHelpChunks().at(HelpTopicId::Boosts).description.find("۹۱ "), std::string::npos);
+    EXPECT_NE(gameData.fullHelpChunks().at(HelpTopicId::Boosts).description.find("۱ ساعت ۳۰ "), std::string::npos);
     EXPECT_NE(gameData.medals().at(MedalId::FruitEater).description.find("۳۰۰۰"), std::string::npos);
     EXPECT_EQ(gameData.baseShopItems().at(23).multiplier, 10);
     EXPECT_NE(gameData.baseShopItems().at(23).description.find(" ۱۰ "), std::string::npos);

@@ -280,7 +280,7 @@ TEST_F(Pushed, TheServerTellsAllWhenTheGoldenHourBeginsAndEnds)
         return std::string(game.text("bannerText"));
     };
     // It is nine in the morning.
-    EXPECT_EQ(hearNext(12 * 3600), "Golden Hour! Double rewards for 1 hr 0 min.");
+    EXPECT_EQ(hearNext(12 * 3600), "Golden Hour! Double rewards for 1 hour.");
     EXPECT_NEAR(mainPlayer.bonusRemainingTime(), 3600, 3);
     dismiss();
     EXPECT_EQ(hearNext(3600), Language["End Bonus Time"]);

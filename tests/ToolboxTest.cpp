@@ -94,6 +94,8 @@ TEST(Toolbox, WritesDurations)
     EXPECT_EQ(getRemainingTime(3599, TimeStyle::normal), "0 h 59m");
     EXPECT_TRUE(getRemainingTime(oneOfEach).starts_with("1 day 1 "));
     EXPECT_TRUE(getRemainingTime(2 * 86400).starts_with("2 days 0 "));
+    EXPECT_EQ(getLength(18000) + ", " + getLength(5400) + ", " + getLength(2700),
+              "5 hours, 1 hour 30 minutes, 45 minutes");
     EXPECT_EQ(getTimeStringFromNumberOfSeconds(119), "119 s");
     EXPECT_EQ(getTimeStringFromNumberOfSeconds(120), "2 m");
     EXPECT_EQ(getTimeStringFromNumberOfSeconds(3725), "1 : 02");

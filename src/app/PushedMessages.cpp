@@ -93,7 +93,7 @@ void changeGoldenHour(const Json& record)
     if (status == 1 && length > 0) {
         mainPlayer.bonusEndTime = serverNow() + length;
         notifications.post(
-            {.text = Language.localizedString("Start Bonus Time", {{"time", Toolbox::getRemainingTime(length)}}),
+            {.text = Language.localizedString("Start Bonus Time", {{"time", Toolbox::getLength(length)}}),
              .image = "General/Golden-Time.png",
              .buttonLabel = Language["Bonus Time"],
              .action = [] { openHelp({.helpId = HelpTopicId::GoldenHour}); }});

@@ -59,6 +59,15 @@ std::string percentage(double number)
     return Language.isLanguageRightToLeft() ? Language["%"] + digits : digits + Language["%"];
 }
 
+std::string getLength(Seconds seconds)
+{
+    const Seconds minutes = seconds % hour / minute;
+    if (seconds < hour)
+        return counted(minutes, "length min", "length mins");
+    const std::string hours = counted(seconds / hour, "length hour", "length hours");
+    return minutes > 0 ? hours + " " + counted(minutes, "length min", "length mins") : hours;
+}
+
 std::string getAge(Seconds start)
 {
     constexpr Seconds month = 30 * day;

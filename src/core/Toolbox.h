@@ -63,6 +63,9 @@ std::string getRemainingTime(Seconds seconds, TimeStyle style = TimeStyle::large
 // "20%", in the digits of the language. In Persian the sign stands on the left, so what shows this is `isLeftToRight`.
 std::string percentage(double number);
 
+// How long something lasts, for a sentence: "5 hours", "45 minutes" or "1 hour 30 minutes".
+std::string getLength(Seconds seconds);
+
 // How long ago a time of the server was: "5 min ago".
 std::string getAge(Seconds start);
 

@@ -31,7 +31,10 @@ std::vector<Placeholder> helpValues(int topicId)
     switch (topicId) {
     case HelpTopicId::Bank: return {{"percent", Constants.Wage_Percent}};
     case HelpTopicId::GoldenHour: return {{"bonusTime", goldenHours()}};
-    case HelpTopicId::Boosts: return {{"count", std::lround(Constants.XP_BOOST_TOTAL_TIME / 60.0)}};
+    case HelpTopicId::Boosts:
+        // The server's own wording counts the minutes.
+        return {{"time", Toolbox::getLength(Constants.XP_BOOST_TOTAL_TIME)},
+                {"count", std::lround(Constants.XP_BOOST_TOTAL_TIME / 60.0)}};
     case HelpTopicId::Lab: return {{"potionCapacity", Constants.Potion_Capacity}};
     default: return {};
     }

@@ -4,6 +4,7 @@
 #include "core/Dialogs.h"
 #include "core/Language.h"
 #include "core/ServerTime.h"
+#include "core/Toolbox.h"
 #include "data/GameData.h"
 #include "features/payments/PurchaseComponent.h"
 #include "features/shop/BundleShopItemView.h"
@@ -330,11 +331,12 @@ void ShopView::teachBoosts()
     EffectsManager.removePoint();
     EffectsManager.sparkle(*this, sparkleTime, Rect::around({}, {400, 400}), 200);
     stage.after(shown, sparkleTime, [] {
-        HorizontalOverlayView::open(
-            {.message = Language.localizedString("BoostsTut", {{"count", Constants.XP_BOOST_TOTAL_TIME / 60}}),
-             .position = HorizontalOverlayView::Position::top,
-             .backdrop = {.bgAlpha = 0},
-             .buttonText = Language["OK"],
-             .buttonAction = [] { TutorialManager::finishedTutorial("boosts"); }});
+        HorizontalOverlayView::open({.message = Language.localizedString(
+                                         "BoostsTut", {{"time", Toolbox::getLength(Constants.XP_BOOST_TOTAL_TIME)},
+                                                       {"count", Constants.XP_BOOST_TOTAL_TIME / 60}}),
+                                     .position = HorizontalOverlayView::Position::top,
+                                     .backdrop = {.bgAlpha = 0},
+                                     .buttonText = Language["OK"],
+                                     .buttonAction = [] { TutorialManager::finishedTutorial("boosts"); }});
     });
 }
