@@ -253,7 +253,7 @@ class Enhance final : public ImprovementScreen {
 
     void showcaseCard()
     {
-        EffectsManager.pointAt(*this, {30, 60});
+        EffectsManager.pointAt(*this, {Language.adjustX(30), 60});
         showcase_ = Showcase::atCard;
     }
 
