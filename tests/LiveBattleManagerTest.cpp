@@ -385,7 +385,7 @@ TEST_F(LiveBattles, ABannerTellsWhoeverIsElsewhere)
         Json result;
         std::string words;
     } cases[] = {
-        {"won", result(own), "You won the live battle against Player4711 and gave 300 gold and 12 seed"},
+        {"won", result(own), "You won the live battle against Player4711 and got 300 gold and 12 seed"},
         {"lost", result(rival), "You lost the live battle and 300 gold and 9 seed against Player4711 "},
         {"won unseen", result(own, stayedAway), ""},
         {"lost unseen", result(rival, stayedAway), "You lost the live battle and 9 seed against Player4711 "},
@@ -404,7 +404,7 @@ TEST_F(LiveBattles, ABannerTellsWhoeverIsElsewhere)
     battleManager.reset();
     push(helped);
     game.advance(2500);
-    EXPECT_EQ(banner(), "You won the live battle against Player4711 and gave 25K gold");
+    EXPECT_EQ(banner(), "You won the live battle against Player4711 and got 25K gold");
 }
 
 TEST_F(LiveBattles, ANewLevelIsAnnouncedWithItsCard)
