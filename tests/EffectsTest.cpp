@@ -1,4 +1,5 @@
 #include "core/Dialogs.h"
+#include "scene/Shape.h"
 #include "tests/TestGame.h"
 #include "ui/EffectsManager.h"
 
@@ -86,10 +87,18 @@ TEST_F(Effect, ThereIsOnePointerAndOneOnItsWayOutlastsARemoval)
 
 TEST_F(Effect, APointerOnItsWayDoesNotReplaceALaterOne)
 {
-    EffectsManager.pointAt(*group, {1, 1});
-    EffectsManager.performPointing(*group, {2, 2});
-    game.advance(5000);
-    EXPECT_EQ(game.get("pointer").position(), Point(2, 2));
+    const Action earlier[] = {[this] {
+                                  EffectsManager.pointAt(*group, {1, 1});
+                              },
+                              [this] {
+                                  EffectsManager.pointAtObjectInView(group->add<Shape>({1, 1}), *group);
+                              }};
+    for (const Action& point : earlier) {
+        point();
+        EffectsManager.performPointing(*group, {2, 2});
+        game.advance(5000);
+        EXPECT_EQ(game.get("pointer").position(), Point(2, 2));
+    }
 }
 
 TEST_F(Effect, AllEndWithTheirGroupAndTouchComesBack)

@@ -158,18 +158,15 @@ void Effects::pointAt(Group& group, Point point)
 
 void Effects::pointAtObjectInView(const DisplayObject& object, Group& group)
 {
-    stage.after(group.life, pointerDelay,
-                [this, &group, point = placeIn(group, object), size = object.contentBounds().size()] {
-                    performPointing(group, point, size);
-                });
+    pointAtWithDelay(group, placeIn(group, object), pointerDelay, object.contentBounds().size());
 }
 
-void Effects::pointAtWithDelay(Group& group, Point point, int delay)
+void Effects::pointAtWithDelay(Group& group, Point point, int delay, Size target)
 {
     if (delay <= 0)
         return;
     awaited_.renew();
-    stage.after(group.life, delay, awaited_.guard([this, &group, point] { performPointing(group, point); }));
+    stage.after(group.life, delay, awaited_.guard([=, this, &group] { performPointing(group, point, target); }));
 }
 
 void Effects::performPointing(Group& group, Point point, Size target)

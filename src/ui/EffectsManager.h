@@ -34,7 +34,7 @@ public:
     void pointAt(Group& group, Point point);
     void pointAtObjectInView(const DisplayObject& object, Group& group);
     // Without a delay it shows nothing.
-    void pointAtWithDelay(Group& group, Point point, int delay);
+    void pointAtWithDelay(Group& group, Point point, int delay, Size target = {50, 52});
     void performPointing(Group& group, Point point, Size target = {50, 52});
     void removePoint() const { pointer_.remove(); }
     void bringPointToFront() const;
