@@ -319,9 +319,12 @@ void ZNDialogView::keepClear()
         return std::tuple(hidden(rise), balloon.top() - rise < headroom, std::abs(rise));
     };
     double best = rise_;
+    auto least = cost(best);
     for (double rise = -mentorMargin.y; rise <= highest; rise += step)
-        if (cost(rise) < cost(best))
+        if (const auto next = cost(rise); next < least) {
             best = rise;
+            least = next;
+        }
     if (best == rise_)
         return;
     rise_ = best;

@@ -53,6 +53,8 @@ public:
     // Aside from what a lesson is showing, or down to the edge.
     void keepClear()
     {
+        if (alpha == 0)
+            return;
         const double height = stripTop + stripHeight / 2;
         const double side = padding + strip.width() / 2;
         const Point places[] = {{stage.centre().x, height},
