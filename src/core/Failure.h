@@ -14,6 +14,9 @@ struct Failure {
     bool isUnanswered = false;
     // It is unanswered because it didn't go out, so the server has done nothing.
     bool hasNeverLeft = false;
+
+    // The server may have done it all the same.
+    bool mayHaveBeenDone() const { return isUnanswered && !hasNeverLeft; }
 };
 
 // A reply that reports success, but lacks what its reader needs.

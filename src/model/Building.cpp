@@ -27,19 +27,6 @@ std::optional<int> ownTribeId()
     return mainPlayer.tribe ? std::optional(mainPlayer.tribe->id) : std::nullopt;
 }
 
-void replaceWorkers(Building& building, const std::vector<int>& cardIds)
-{
-    for (const int id : std::exchange(building.assignedCards, {}))
-        if (UserCard* card = mainPlayer.card(id))
-            card->cardUsedForBuilding = false;
-    for (const int id : cardIds) {
-        if (UserCard* card = mainPlayer.card(id)) {
-            card->cardUsedForBuilding = true;
-            building.assignedCards.push_back(id);
-        }
-    }
-}
-
 } // namespace
 
 std::string Building::name() const
@@ -118,11 +105,24 @@ void Building::readAssignedCards(const Json& records)
     assignedCards = mainPlayer.markCardsAsUsed(records);
 }
 
+void Building::replaceWorkers(const std::vector<int>& cardIds)
+{
+    for (const int id : std::exchange(assignedCards, {}))
+        if (UserCard* card = mainPlayer.card(id))
+            card->cardUsedForBuilding = false;
+    for (const int id : cardIds) {
+        if (UserCard* card = mainPlayer.card(id)) {
+            card->cardUsedForBuilding = true;
+            assignedCards.push_back(id);
+        }
+    }
+}
+
 void Building::assignCards(const std::vector<int>& cardIds, Action onSuccess, FailureCallback onFailure) const
 {
     const auto take = [cardIds, onSuccess, type = buildingType](const Json& data) {
         if (Building* building = mainPlayer.building(type))
-            replaceWorkers(*building, cardIds);
+            building->replaceWorkers(cardIds);
         mainPlayer.restCards(data["removed_cards"]);
         callIfSet(onSuccess);
     };

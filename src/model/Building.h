@@ -38,7 +38,9 @@ struct Building {
 
     // Puts those of the listed records' cards to work here that the player owns.
     void readAssignedCards(const Json& records);
-    // These cards take the place of the workers. Those who leave begin to rest.
+    // On this device alone, these cards take the place of the workers.
+    void replaceWorkers(const std::vector<int>& cardIds);
+    // The same on the server too. Those who leave begin to rest.
     void assignCards(const std::vector<int>& cardIds, Action onSuccess, FailureCallback onFailure) const;
 
     // What these cards would give here, with their heroes' share: gold per hour in the mine, power in the two military

@@ -16,7 +16,7 @@ FailureCallback showFailureOrOfferReload(std::string title)
 FailureCallback offerReloadOr(std::string title, FailureCallback tell)
 {
     return [title = std::move(title), tell = std::move(tell)](const Failure& failure) {
-        if (failure.isUnanswered && !failure.hasNeverLeft)
+        if (failure.mayHaveBeenDone())
             offerReload(title, "Network error");
         else
             callIfSet(tell, failure);

@@ -121,9 +121,7 @@ void Player::reachLevel(int newLevel)
     if (!tribe || isInTribe() || Buildings::lendsFort(Constants, level))
         return;
     for (Building* fort : {&tribe->buildings.offense, &tribe->buildings.defense}) {
-        for (const int id : fort->assignedCards)
-            if (UserCard* worker = card(id))
-                worker->cardUsedForBuilding = false;
+        fort->replaceWorkers({});
         *fort = {fort->buildingType};
     }
 }

@@ -21,7 +21,6 @@ constexpr double padding = 9;
 constexpr double ageHeight = 14;
 constexpr double buttonLineHeight = 30;
 constexpr Size buttonSize{82, 26};
-constexpr char redButton[] = "Members/GV-memberlist-leave.png";
 
 double cardWidth()
 {
@@ -154,12 +153,14 @@ std::vector<InboxView::Answer> InboxView::answersTo(const Message& message)
         return {};
     if (message.messageType == InboxKind::JoinRequest && mainPlayer.isInTribe())
         return {{"Accept", [=, this] { decide(request, acceptUserJoinRequest, "Accepting Request"); }},
-                {"Reject", [=, this] { decide(request, rejectUserJoinRequest, "Rejecting Request"); }, redButton},
+                {"Reject", [=, this] { decide(request, rejectUserJoinRequest, "Rejecting Request"); },
+                 Theme::redButtonImage},
                 {"Profile",
                  [player = ProfileParams{request.requesterId, message.requesterName}] { scenes.showOverlay(player); }}};
     if (message.messageType == InboxKind::Invitation)
         return {{"Accept", [=] { considerInvitation(request); }},
-                {"Reject", [=, this] { decide(request, rejectUserInviteRequest, "Rejecting Request"); }, redButton}};
+                {"Reject", [=, this] { decide(request, rejectUserInviteRequest, "Rejecting Request"); },
+                 Theme::redButtonImage}};
     return {};
 }
 

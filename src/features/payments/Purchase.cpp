@@ -50,7 +50,7 @@ Purchase Purchase::ofProduct(const std::string& productId)
 FailureCallback showPurchaseFailure(std::string title, std::string reloadTitle)
 {
     return [title, reloadTitle = reloadTitle.empty() ? title : reloadTitle](const Failure& failure) {
-        if (failure.text == "Network error" || (failure.isUnanswered && !failure.hasNeverLeft))
+        if (failure.text == "Network error" || failure.mayHaveBeenDone())
             offerReload(reloadTitle, failure.code ? failure.text : "Network error");
         else if (failure.text == NativeBridge::noStoreApplication)
             offerStoreApplication(title);

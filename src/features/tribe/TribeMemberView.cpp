@@ -34,14 +34,13 @@ constexpr double rowHeight = 47;
 constexpr double margin = 8;
 constexpr double avatarSize = 38;
 constexpr Size rowButtonSize{64, 28};
-constexpr char redButton[] = "Members/GV-memberlist-leave.png";
 
 constexpr MemberAction kick{.button = "kick button",
                             .title = "Kick",
                             .busyText = "Kicking",
                             .success = "Kick success",
                             .send = kickUser,
-                            .picture = redButton,
+                            .picture = Theme::redButtonImage,
                             .newPosition = TribePosition::None,
                             .question = "kick player message"};
 constexpr MemberAction promote{.button = "promote button",
@@ -213,10 +212,10 @@ void TribeMemberView::render(Group& row, const TribeMember& member)
 
     const double buttonX = box.width - rowButtonSize.width / 2 - margin;
     write(at(buttonX - rowButtonSize.width / 2 - 14), Language.amount(member.xp), 12, 90, Language.trailingAnchor());
-    auto& button =
-        row.add<ZNButtonView>(at(buttonX), {.imageName = isOwn ? redButton : "Members/GV-memberlist-more.png",
-                                            .size = rowButtonSize,
-                                            .label = Language[isOwn ? "leave button" : "More"]});
+    auto& button = row.add<ZNButtonView>(at(buttonX),
+                                         {.imageName = isOwn ? Theme::redButtonImage : "Members/GV-memberlist-more.png",
+                                          .size = rowButtonSize,
+                                          .label = Language[isOwn ? "leave button" : "More"]});
     button.onRelease =
         isOwn ? Action(askToLeave) : [this, &button, member] { openMenu(member, button.contentBounds()); };
 }
@@ -266,8 +265,7 @@ void TribeMemberView::perform(const MemberAction& action, int memberId)
     const auto lookAgain = life.guard([this] { reload(); });
     action.send(memberId, finish, [&action, lookAgain](const Failure& failure) {
         showFailure(action.title)(failure);
-        // The server may have done it all the same.
-        if (failure.isUnanswered && !failure.hasNeverLeft)
+        if (failure.mayHaveBeenDone())
             lookAgain();
     });
 }
