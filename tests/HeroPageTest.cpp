@@ -215,15 +215,9 @@ TEST_F(HeroPage, AChangeOutlivesAHeroWhoEvolvesBeforeItArrives)
     EXPECT_EQ(game.account().activeHeroId, mainPlayer.activeHeroID);
 }
 
-TEST(HeroPagePlay, AChangeOutlivesALoadThatOvertakesIt)
+TEST_F(HeroPage, AChangeOutlivesALoadThatOvertakesIt)
 {
-    TestGame game({.player = TestGame::Who::Rich});
-    game.start();
-    ASSERT_TRUE(comesHome(game));
-    game.open(HeroParams::scenePath);
-    game.advance(300);
-    const int hero = mainPlayer.activeHeroID;
-    press(game, "slot1");
+    press("slot1");
     game.answer(API_SetHeroItems, standin::Fault::NoConnection);
     game.tap("help");
     game.advance(6000);
@@ -232,20 +226,14 @@ TEST(HeroPagePlay, AChangeOutlivesALoadThatOvertakesIt)
     gameLoad.reload();
     ASSERT_TRUE(comesHome(game));
     game.advance(300);
-    EXPECT_EQ(wornBy(mainPlayer.heroSet.at(hero)), (Ids{knife, gun}));
+    EXPECT_EQ(wornBy(mainPlayer.heroSet.at(first)), (Ids{knife, gun}));
     EXPECT_EQ(mainPlayer.heroItems.at(paleez).assignedHeroID, 0);
-    EXPECT_EQ(wornBy(game.account().heroes.at(hero)), (Ids{knife, gun}));
+    EXPECT_EQ(wornBy(game.account().heroes.at(first)), (Ids{knife, gun}));
 }
 
-TEST(HeroPagePlay, AChangeAfterALoadHoldsAgainstALostOneFromBeforeIt)
+TEST_F(HeroPage, AChangeAfterALoadHoldsAgainstALostOneFromBeforeIt)
 {
-    TestGame game({.player = TestGame::Who::Rich});
-    game.start();
-    ASSERT_TRUE(comesHome(game));
-    game.open(HeroParams::scenePath);
-    game.advance(300);
-    const int hero = mainPlayer.activeHeroID;
-    press(game, "slot1");
+    press("slot1");
     game.transport().delay(API_SetHeroItems, 15'000);
     game.tap("help");
     game.advance(300);
@@ -254,12 +242,12 @@ TEST(HeroPagePlay, AChangeAfterALoadHoldsAgainstALostOneFromBeforeIt)
     ASSERT_TRUE(comesHome(game));
     game.open(HeroParams::scenePath);
     game.advance(300);
-    press(game, "slot2");
-    const Ids chosen = wornBy(mainPlayer.heroSet.at(hero));
+    press("slot2");
+    const Ids chosen = wornBy(mainPlayer.heroSet.at(first));
     game.tap("help");
     game.advance(20'000);
-    EXPECT_EQ(wornBy(mainPlayer.heroSet.at(hero)), chosen);
-    EXPECT_EQ(wornBy(game.account().heroes.at(hero)), chosen);
+    EXPECT_EQ(wornBy(mainPlayer.heroSet.at(first)), chosen);
+    EXPECT_EQ(wornBy(game.account().heroes.at(first)), chosen);
 }
 
 TEST_F(HeroPage, ASaveWaitsForTheOneBeforeIt)

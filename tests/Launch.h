@@ -56,6 +56,15 @@ inline std::string readAlert(TestGame& game)
     return text;
 }
 
+// Waits until it can be pressed, be it the game's or the phone's, and lets what follows settle.
+inline void pressWhenThere(TestGame& game, const std::string& name)
+{
+    ASSERT_TRUE(game.advanceUntil([&] { return game.canReach(name); }, 3000)) << name << '\n' << game.tree();
+    game.advance(300);
+    game.tap(name);
+    game.advance(400);
+}
+
 // The server makes a new player unasked only for a device that it doesn't know.
 inline void becomeUnknownDevice()
 {

@@ -78,13 +78,18 @@ protected:
                  Json{{"power_benefit", power}, {"cards", Json::array({{{"id", cardId}, {"power", power}}})}}}};
     }
 
-    void attack()
+    static void challenge()
     {
-        game.answer(API_Live_Battle, Json{{"battle_id", battleId}, {"help_cost", helpCost}});
         Opponent opponent;
         opponent.id = rival;
         opponent.name = "Plum";
         opponents.attackedOnline.emit(opponent);
+    }
+
+    void attack()
+    {
+        game.answer(API_Live_Battle, Json{{"battle_id", battleId}, {"help_cost", helpCost}});
+        challenge();
         game.advance(100);
         ASSERT_EQ(scenes.currentPath(), LiveBattleParams::scenePath);
     }
@@ -177,12 +182,7 @@ TEST_F(LiveBattles, ALostReplyShutsNobodyOut)
     const Seconds begun = serverNow();
     const Json reply{{"battle_id", battleId}, {"id", battleId}, {"help_cost", helpCost}, {"created_at", begun}};
     const std::pair<const char*, Action> ways[] = {
-        {API_Live_Battle,
-         [] {
-             Opponent opponent;
-             opponent.id = rival;
-             opponents.attackedOnline.emit(opponent);
-         }},
+        {API_Live_Battle, [] { challenge(); }},
         {API_LiveBattleChoose, [] { push(request()); }},
         {API_LiveBattleHelpJoin, [this] { push(callForHelp(mate, tribe, mate, rival)); }},
     };
@@ -204,9 +204,7 @@ TEST_F(LiveBattles, NobodyEntersABattleWhoseResultHasCome)
 {
     game.transport().delay(API_Live_Battle, 60'000);
     game.answer(API_Live_Battle, Json{{"battle_id", battleId}, {"help_cost", helpCost}});
-    Opponent opponent;
-    opponent.id = rival;
-    opponents.attackedOnline.emit(opponent);
+    challenge();
     push(result(own));
     game.advance(62'000);
     EXPECT_EQ(scenes.currentPath(), HomeParams::scenePath);

@@ -9,6 +9,7 @@
 #include "features/navigation/TribeScenes.h"
 #include "features/shop/ShopEndpoints.h"
 #include "features/tribe/TribeEndpoints.h"
+#include "tests/Belongings.h"
 #include "tests/Home.h"
 #include "tests/Improving.h"
 #include "tests/Shopping.h"
@@ -16,63 +17,30 @@
 
 namespace {
 
-// What the player has, as the game or the server knows it.
-struct Belongings {
-    friend void PrintTo(const Belongings& own, std::ostream* out)
-    {
-        *out << "gold " << own.gold << ", nectar " << own.nectar << ", potion " << own.potion << ", in the bank "
-             << own.inBank << ", mine " << own.mineLevel << ", tribe " << own.tribeId << ", quests " << own.totalQuests
-             << ", cards " << own.cards.size();
-    }
-
-    std::int64_t gold = 0;
-    std::int64_t nectar = 0;
-    std::int64_t potion = 0;
-    std::int64_t inBank = 0;
-    int mineLevel = 0;
-    int tribeId = 0;
-    int totalQuests = 0;
-    // Power, last use, and whether it is free.
-    std::map<int, std::tuple<std::int64_t, Seconds, bool>> cards{};
-
-    bool operator==(const Belongings&) const = default;
-};
-
-Belongings inTheGame()
+// All that a call can change, as the game or the server has it.
+std::string inTheGame()
 {
-    Belongings own{.gold = mainPlayer.gold,
-                   .nectar = mainPlayer.nectar,
-                   .potion = mainPlayer.potionAmount,
-                   .inBank = mainPlayer.bankBuilding->gold,
-                   .mineLevel = mainPlayer.goldBuilding->level,
-                   .tribeId = mainPlayer.isInTribe() ? mainPlayer.tribe->id : 0,
-                   .totalQuests = mainPlayer.totalQuests};
+    Json lastUses = Json::object();
     for (const auto& [id, card] : mainPlayer.cards)
-        own.cards[id] = {card.unboostedPower(), card.lastUsageDate, !card.cardUsedForBuilding};
-    return own;
+        lastUses.set(toText(id), card.lastUsageDate);
+    return belongings()
+        .set("mine", mainPlayer.goldBuilding->level)
+        .set("tribe", mainPlayer.isInTribe() ? mainPlayer.tribe->id : 0)
+        .set("last uses", lastUses)
+        .dump();
 }
 
-Belongings onTheServer(TestGame& game)
+std::string onTheServer(TestGame& game)
 {
     const standin::Account account = game.account();
-    Belongings own{.gold = account.gold,
-                   .nectar = account.nectar,
-                   .potion = account.potion,
-                   .inBank = account.bank.balance,
-                   .mineLevel = account.mine.level,
-                   .tribeId = account.tribeId,
-                   .totalQuests = account.totalQuests};
+    Json lastUses = Json::object();
     for (const auto& [id, card] : account.cards)
-        own.cards[id] = {card.power, card.lastUsedAt, card.isFree()};
-    return own;
-}
-
-// A tap of a player who waits until the button can be reached.
-void press(TestGame& game, const std::string& name)
-{
-    ASSERT_TRUE(game.advanceUntil([&] { return game.canReach(name); }, 3000)) << name << '\n' << game.tree();
-    game.tap(name);
-    game.advance(700);
+        lastUses.set(toText(id), card.lastUsedAt);
+    return belongings(account)
+        .set("mine", account.mine.level)
+        .set("tribe", account.tribeId)
+        .set("last uses", lastUses)
+        .dump();
 }
 
 struct Errand {
@@ -89,7 +57,7 @@ std::function<void(TestGame&)> at(std::string scene, SceneParams params = {}, st
     return [=](TestGame& game) {
         game.open(scene, params);
         for (const std::string& button : buttons)
-            press(game, button);
+            pressWhenThere(game, button);
     };
 }
 
@@ -119,7 +87,7 @@ const Errand errands[] = {
          game.changeAccount([](standin::Call&, standin::Account& own) { own.position = TribePosition::Member; });
          game.load();
          game.open(TribeManagerParams::scenePath);
-         press(game, "Leave");
+         pressWhenThere(game, "Leave");
      },
      "Done Button"},
     {API_Scout, at(OpponentsParams::scenePath), "Scout"},
@@ -134,7 +102,7 @@ const Errand errands[] = {
          game.changeAccount([](standin::Call&, standin::Account& own) { own.nectar = 100'000; });
          game.load();
          game.open(EnhanceParams::scenePath, EnhanceParams{.enhanceCard = ownedCard("CherryE", 1).id});
-         press(game, "nectarButton");
+         pressWhenThere(game, "nectarButton");
      },
      "Done Button"},
     {API_EvolveCard,
@@ -153,7 +121,7 @@ const Errand errands[] = {
     {API_Battle,
      [](TestGame& game) {
          game.open(OpponentsParams::scenePath);
-         press(game, "Attack Button");
+         pressWhenThere(game, "Attack Button");
          sendOut(game, "Almond");
      },
      "attack"},
@@ -162,7 +130,7 @@ const Errand errands[] = {
          game.open(HeroParams::scenePath);
          game.advance(450);
          game.tapAt(game.get("item3").localToContent({0, 15}));
-         press(game, "buyItem");
+         pressWhenThere(game, "buyItem");
      },
      "Done Button"},
     {API_TURN_THE_WHEEL, at(HomeParams::scenePath, {}, {"chanceBox"}), "Done Button"},
@@ -170,7 +138,7 @@ const Errand errands[] = {
      [](TestGame& game) {
          scenes.showOverlay(CardOverlayParams{ownedCard("Lemon", 2)});
          game.advance(600);
-         press(game, "sell");
+         pressWhenThere(game, "sell");
      },
      "Done Button"},
     {API_CreateTribe,
@@ -178,7 +146,7 @@ const Errand errands[] = {
          game.changeAccount([](standin::Call&, standin::Account& own) { own.tribeId = 0; });
          game.load();
          game.open(TribeFinderParams::scenePath);
-         press(game, "tab2");
+         pressWhenThere(game, "tab2");
          game.tap("tribeName");
          game.type("Night Owls");
          game.tap("tribeDescription");
@@ -197,18 +165,18 @@ TEST_P(LostReply, EndsWithWhatTheServerKnows)
     const Errand& errand = GetParam();
     TestGame game({.scene = HomeParams::scenePath});
     errand.prepare(game);
-    const Belongings before = onTheServer(game);
+    const std::string before = onTheServer(game);
     game.answer(errand.path, standin::Fault::Lost);
-    press(game, errand.button);
+    pressWhenThere(game, errand.button);
     ASSERT_TRUE(game.advanceUntil([&] { return game.isIdle() && !activityIndicator.isShowing(); }, 60'000));
     EXPECT_NE(onTheServer(game), before) << "nothing was asked";
     if (inTheGame() != onTheServer(game)) {
         const bool offersReload = game.shows("Reload");
-        press(game, "Done Button");
+        pressWhenThere(game, "Done Button");
         if (offersReload)
             ASSERT_TRUE(comesHome(game));
         else
-            press(game, errand.button);
+            pressWhenThere(game, errand.button);
     }
     EXPECT_EQ(inTheGame(), onTheServer(game));
 }

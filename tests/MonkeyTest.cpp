@@ -14,6 +14,7 @@
 #include "scene/TextField.h"
 #include "server/Account.h"
 #include "server/Captcha.h"
+#include "tests/Belongings.h"
 #include "tests/Launch.h"
 #include "tests/Learner.h"
 #include "ui/ZNNumberLabelView.h"
@@ -119,36 +120,6 @@ std::vector<Target> targets(std::string_view ending = {})
         if (part.onPress && part.id.ends_with(ending))
             found.push_back({"/phone/" + part.id, part.box.centre()});
     return found;
-}
-
-// ---- What client and server must agree on.
-
-Json belongings()
-{
-    Json cards = Json::object();
-    for (const auto& [id, card] : mainPlayer.cards)
-        cards.set(toText(id), concat(card.baseId, ' ', card.unboostedPower(), ' ', card.cardUsedForBuilding));
-    return {{"gold", mainPlayer.gold},
-            {"bank", mainPlayer.bankBuilding ? mainPlayer.bankBuilding->gold : 0},
-            {"nectar", mainPlayer.nectar},
-            {"potion", mainPlayer.potionAmount},
-            {"xp", mainPlayer.xp},
-            {"quest", mainPlayer.totalQuests},
-            {"cards", cards}};
-}
-
-Json belongings(const Account& account)
-{
-    Json cards = Json::object();
-    for (const auto& [id, card] : account.cards)
-        cards.set(toText(id), concat(card.baseId, ' ', card.power, ' ', !card.isFree()));
-    return {{"gold", account.gold},
-            {"bank", account.bank.balance},
-            {"nectar", account.nectar},
-            {"potion", account.potion},
-            {"xp", account.xp},
-            {"quest", account.totalQuests},
-            {"cards", cards}};
 }
 
 class Monkey : public testing::TestWithParam<int> {

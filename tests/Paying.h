@@ -26,15 +26,6 @@ inline int consumptions()
     return int(std::ranges::count(zarnNative.calls(), "consumePurchase", &NativeBridge::Call::function));
 }
 
-// Waits until it can be pressed, be it the game's or the phone's, and lets what follows settle.
-inline void pressWhenThere(TestGame& game, const std::string& name)
-{
-    ASSERT_TRUE(game.advanceUntil([&] { return game.canReach(name); }, 3000)) << name << '\n' << game.tree();
-    game.advance(300);
-    game.tap(name);
-    game.advance(400);
-}
-
 // From the phone overlay to the payment page.
 inline void givePhoneNumber(TestGame& game)
 {
@@ -92,6 +83,13 @@ protected:
         game->advance(200);
         if (scenes.overlayPath() == PaymentPhoneParams::scenePath)
             givePhoneNumber(*game);
+    }
+
+    // Opens the payment page, and leaves it without having paid.
+    void openPage(const Purchase& purchase = shopProduct(firstGoldPack))
+    {
+        buy(purchase);
+        pressWhenThere(*game, "Close");
     }
 
     void followLink(const std::string& url)

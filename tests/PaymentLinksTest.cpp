@@ -43,8 +43,7 @@ TEST_F(Payments, ALinkFindsItsPlayerWhoeverHasOpenedAPageSince)
             const std::string second = ownIsOlder ? other : own;
             for (const std::string& key : {first, second}) {
                 game->load({.restoreKey = key});
-                buy();
-                pressWhenThere(*game, "Close");
+                openPage();
             }
 
             game->load({.restoreKey = ownIsLoaded ? own : other});
@@ -61,11 +60,9 @@ TEST_F(Payments, ALinkFindsItsPlayerWhoeverHasOpenedAPageSince)
 TEST_F(Payments, AReceiptTakenForAnOpenPageOfTheLadderLeavesThatWhereItIs)
 {
     begin("parsian");
-    buy();
-    pressWhenThere(*game, "Close");
+    openPage();
     const int step = mainPlayer.ladder->step;
-    buy(Purchase::ofLadderStep({.id = 203, .productUID = "ladder3"}));
-    pressWhenThere(*game, "Close");
+    openPage(Purchase::ofLadderStep({.id = 203, .productUID = "ladder3"}));
     followLink(linkTo(order(1, mainPlayer.id)));
     EXPECT_EQ(wealth(), before + packGold);
     EXPECT_EQ(mainPlayer.ladder->step, step);
@@ -84,8 +81,7 @@ TEST_F(Payments, AReplayedOrForgedLinkGivesNothing)
     EXPECT_EQ(receipts().size(), 2U);
     EXPECT_FALSE(game->shows("alertText"));
 
-    buy();
-    pressWhenThere(*game, "Close");
+    openPage();
     EXPECT_TRUE(nothingIsLeftWaiting());
     followLink("https://evil.test/?" + linkTo(spent));
     EXPECT_EQ(receipts().size(), 2U);
@@ -109,8 +105,7 @@ TEST_F(Payments, AnErrorLinkIsShownOnceAndSpoilsNoReceipt)
 {
     begin("parsian");
     mainPlayer.bundles = {{7, {}}};
-    buy();
-    pressWhenThere(*game, "Close");
+    openPage();
     for (const bool isFirst : {true, false}) {
         followLink(linkTo("error/" + base64::encode("Call 555")));
         EXPECT_EQ(game->shows("alertText"), isFirst);
@@ -118,8 +113,7 @@ TEST_F(Payments, AnErrorLinkIsShownOnceAndSpoilsNoReceipt)
     }
 
     // Nor is the receipt taken for a bundle whose page he has opened since.
-    buy(Purchase::ofBundle(7, {.id = 107, .productUID = "bundle7"}));
-    pressWhenThere(*game, "Close");
+    openPage(Purchase::ofBundle(7, {.id = 107, .productUID = "bundle7"}));
     followLink(linkTo(order(1, mainPlayer.id)));
     EXPECT_EQ(wealth(), before + packGold);
     EXPECT_EQ(outcomes, (Outcomes{"1 ", "1 bought"}));
@@ -129,15 +123,13 @@ TEST_F(Payments, AnErrorLinkIsShownOnceAndSpoilsNoReceipt)
 TEST_F(Payments, AReceiptThatComesUnderAnotherAccountWaitsForItsOwn)
 {
     begin("parsian");
-    buy();
-    pressWhenThere(*game, "Close");
+    openPage();
     const std::string key = mainPlayer.restoreKey;
     const std::string link = linkTo(order(1, mainPlayer.id));
 
     game->load({.restoreKey = world->settings.key("secondSamplePlayer")});
     const std::int64_t others = wealth();
-    buy();
-    pressWhenThere(*game, "Close");
+    openPage();
     followLink(link);
     EXPECT_EQ(wealth(), others);
 
@@ -152,8 +144,7 @@ TEST_F(Payments, AReceiptThatComesUnderAnotherAccountWaitsForItsOwn)
 TEST_F(Payments, ALinkSaysNothingToWhoeverHasOpenedNoPage)
 {
     begin("parsian");
-    buy();
-    pressWhenThere(*game, "Close");
+    openPage();
     const std::string own = mainPlayer.restoreKey;
     const std::string link = linkTo(order(1, mainPlayer.id));
     game->load({.restoreKey = world->settings.key("secondSamplePlayer")});
@@ -171,8 +162,7 @@ TEST_F(Payments, ALinkSaysNothingToWhoeverHasOpenedNoPage)
 TEST_F(Payments, ALateReturnWithAReceiptDoesNotReload)
 {
     begin("parsian");
-    buy();
-    pressWhenThere(*game, "Close");
+    openPage();
     game->send(SystemEvent{SystemEvent::Type::applicationSuspend});
     game->skip(600);
     game->send(SystemEvent{SystemEvent::Type::applicationResume, linkTo(order(1, mainPlayer.id))});
