@@ -16,6 +16,8 @@ namespace standin {
 namespace {
 
 constexpr int highestLevel = 150;
+// So that even the weakest are worth a scout.
+constexpr int leastGold = 2'000;
 
 // A fruit takes the place of the star.
 constexpr const char* latinTitles[] = {
@@ -71,7 +73,7 @@ void giveHero(Call& call, Random& random, Account& account, double cardPower)
 void giveWealth(Call& call, Random& random, Account& account, double standing)
 {
     const Tuning& tuning = call.tuning;
-    account.gold = std::int64_t(random.real(30, 120) * account.level * account.level);
+    account.gold = leastGold + std::int64_t(random.real(30, 120) * account.level * account.level);
     account.nectar = random.between(0, 5 * account.level);
     if (account.level >= tuning.UnlockLevel_Potions)
         account.potion = random.between(0, 20);

@@ -94,6 +94,17 @@ TEST_F(BattleServer, AScoutCostsWhatTheListHasNamed)
     EXPECT_EQ(robber.account().gold, 129);
 }
 
+TEST_F(BattleServer, ABeginnersFirstWinBringsMoreThanItsScoutCosts)
+{
+    for (ScriptedPlayer* player : {&robber, &victim})
+        player->hangUp();
+    victim.changeAccount([](Call& call, Account& account) { account.level = call.tuning.UnlockLevel_Battle; });
+    const int scoutCost = victim.post(API_FetchBattleOpponenet)["data"]["scout_cost"].integer();
+    const Json win = attack(victim, weakestOf(listOf(victim)));
+    ASSERT_TRUE(win["outcome"].boolean());
+    EXPECT_GE(win["gold_added"].integer(), 2 * scoutCost);
+}
+
 TEST_F(BattleServer, EachWinOfADayTakesLessOfThePurseUntilAShieldComes)
 {
     listOf(robber);

@@ -1,4 +1,5 @@
 #include "features/tutorial/TutorialEndpoints.h"
+#include "features/tutorial/ZNTaskOverlay.h"
 #include "model/Player.h"
 #include "server/Account.h"
 #include "tests/Lessons.h"
@@ -67,6 +68,30 @@ TEST_F(Tutorial, RunsOneStepAfterTheOtherWhereEachBelongs)
     mainPlayer.level = 4;
     visitVillage();
     EXPECT_EQ(heard, "abcd");
+}
+
+TEST_F(Tutorial, ATaskThatTakesSeveralFightsComesBackAtHomeUntilItIsDone)
+{
+    const auto task = [](int id, const std::string& key) {
+        return Json{{"id", id}, {"type", "task"}, {"key", key}, {"hideAfterDelay", 2000}};
+    };
+    play(Json::array({task(1, "show").set("text", "Reach level 4").set("returnsAt", "Village"),
+                      action(2, "a", {{"scene", "Shop"}, {"level", 4}}), task(3, "completeTask")}));
+    const auto showsTaskIn = [this](const std::string& place) {
+        tutorialHosts.announce(place, village);
+        game.advance(1500);
+        const bool isShowing = taskOverlay.isShowing();
+        game.advance(4000);
+        return isShowing;
+    };
+    EXPECT_TRUE(showsTaskIn("Shop"));
+    EXPECT_FALSE(showsTaskIn("Shop"));
+    EXPECT_TRUE(showsTaskIn("Village"));
+    EXPECT_TRUE(showsTaskIn("Village"));
+    EXPECT_EQ(game.text("taskText"), "Reach level 4");
+    mainPlayer.level = 4;
+    showsTaskIn("Shop");
+    EXPECT_FALSE(showsTaskIn("Village"));
 }
 
 TEST_F(Tutorial, ASequenceThatWasBrokenOffBeginsAgain)

@@ -69,6 +69,7 @@ void TutorialStep::fields(Fields& f)
     textKeysField(f, "heroTutorialTestText", heroTutorialTestText);
     f("isTutorial", isTutorial);
     f("hideAfterDelay", hideAfterDelay);
+    f("returnsAt", returnsAt);
 }
 
 void TutorialScript::Mentor::fields(Fields& f)

@@ -72,8 +72,10 @@ Action orElse(Action done, Action lost)
 
 TutorialEngine::TutorialEngine()
 {
-    tutorialHosts.hostShown.connect(
-        life_, [this](const std::string& name, DisplayObject& host) { checkForTutorial(name, host); });
+    tutorialHosts.hostShown.connect(life_, [this](const std::string& name, DisplayObject& host) {
+        checkForTutorial(name, host);
+        remindOfTask(name);
+    });
     // Banners and offers wait for these lessons too.
     wallet.isShowingTutorial = [this, hasOlderLesson = wallet.isShowingTutorial] {
         return isTeaching() || hasOlderLesson();
@@ -238,6 +240,16 @@ void TutorialEngine::processTutorial(const TutorialStep& step, const std::string
     } else {
         done();
     }
+}
+
+void TutorialEngine::remindOfTask(const std::string& sceneName)
+{
+    if (activeTutorialId || taskOverlay.isShowing())
+        return;
+    const auto isTask = [](const TutorialStep& step) { return step.type == "task" && !isForOtherGroup(step.flags); };
+    const auto taken = steps() | std::views::take(tutorialIndex - 1) | std::views::reverse;
+    if (const auto task = std::ranges::find_if(taken, isTask); task != taken.end() && task->returnsAt == sceneName)
+        taskOverlay.perform(*task);
 }
 
 void TutorialEngine::processInformativeTutorial(const TutorialStep& step, Action callback)

@@ -72,6 +72,7 @@ private:
     void sendReports();
     void dropLesson();
 
+    void remindOfTask(const std::string& sceneName);
     void performDialog(const std::string& operation, const Action& done);
 
     // The engine's own copy, for a step's level may change during a run.

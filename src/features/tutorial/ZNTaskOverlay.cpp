@@ -151,3 +151,8 @@ void TaskOverlay::hide(bool isAnimated)
     else
         banner_->alpha = 0;
 }
+
+bool TaskOverlay::isShowing() const
+{
+    return banner_ && banner_->alpha > 0;
+}

@@ -14,6 +14,7 @@ public:
     // shows the step's own as the next one.
     void perform(const TutorialStep& step);
     void hide(bool isAnimated);
+    bool isShowing() const;
 
 private:
     // Hides the banner if the step has no task.
