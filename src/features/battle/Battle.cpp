@@ -17,6 +17,7 @@
 #include "scene/Stage.h"
 #include "ui/ActivityIndicatorView.h"
 #include "ui/EffectsManager.h"
+#include "ui/Exhibits.h"
 #include "ui/Screen.h"
 #include "ui/ZNMultilineButtonView.h"
 
@@ -320,8 +321,11 @@ class Battle final : public Screen {
 
     void showImageDetails(const TutorialStep& step, const Action& done)
     {
+        auto& area = picture_->add<Shape>({}, {.size = picture_->bounds().size(), .fill = Color::clear()});
+        exhibits.add(area);
         // The mentor speaks first, for the pictures leave him no room.
-        TutorialManager2.processInformativeTutorial(step, life.guard([this, done] {
+        TutorialManager2.processInformativeTutorial(step, life.guard([this, area = Ref(area), done] {
+            area.remove();
             add<PlayerComparison>(stage.centre(), [this, done] {
                 setDimmed(false);
                 done();

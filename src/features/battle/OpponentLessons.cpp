@@ -5,6 +5,7 @@
 #include "model/Player.h"
 #include "scene/Shape.h"
 #include "scene/Stage.h"
+#include "ui/Exhibits.h"
 #include "ui/Label.h"
 #include "ui/ZNButtonView.h"
 
@@ -30,8 +31,9 @@ PlayerComparison::PlayerComparison(Action onEnd) : BaseView("playerComparison"),
     cover.onTap = [this] { turn(); };
     picture_ = add<Image>({}, {.name = pages[0].picture, .size = pictureSize});
     const auto addWord = [this](double side) -> Ref<Text> {
-        return add<Label>({pictureSize.width / 4, side * pictureSize.height / 4},
-                          {.size = 30, .maxWidth = pictureSize.width / 2 - 40});
+        const Point centre{pictureSize.width / 4, side * pictureSize.height / 4};
+        exhibits.add(add<Shape>({-centre.x, centre.y}, {.size = pictureSize * 0.5, .fill = Color::clear()}));
+        return add<Label>(centre, {.size = 30, .maxWidth = pictureSize.width / 2 - 40});
     };
     little_ = addWord(-1);
     much_ = addWord(1);

@@ -122,6 +122,7 @@ OutcomeSheet::Progress OutcomeSheet::calculateXPProgressBarValues(const Operatio
 void OutcomeSheet::addBanner()
 {
     auto& banner = page_.add<Group>();
+    exhibits.add(banner);
     banner.add<Image>({0, (bannerBelow - bannerAbove) / 2},
                       {.name = result_.outcome ? "BattleItems/GV-Outcome-popup-youwin.png"
                                                : "BattleItems/GV-Outcome-popup-youlost.png",

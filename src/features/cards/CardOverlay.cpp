@@ -14,6 +14,7 @@
 #include "model/Player.h"
 #include "scene/SceneManager.h"
 #include "ui/ActivityIndicatorView.h"
+#include "ui/Exhibits.h"
 #include "ui/Label.h"
 #include "ui/Panel.h"
 #include "ui/ParentStandardBaseOverlayClass.h"
@@ -83,14 +84,16 @@ class CardOverlayClass final : public ParentStandardBaseOverlayClass {
         column_ = {body.left() + cardRoom.width + gap, body.top(), body.width - cardRoom.width - gap, body.height};
         if (owned)
             addActions();
-        contentGroup->add<Text>({column_.centre().x, column_.top() + 2}, {.text = card_.base().description,
-                                                                          .size = 13,
-                                                                          .color = Palette::darkBlueColor,
-                                                                          .width = column_.width - 4,
-                                                                          .align = Language.languageAlignment(),
-                                                                          .maxHeight = column_.height - gap,
-                                                                          .anchor = Anchor::top,
-                                                                          .id = "description"});
+        auto& story =
+            contentGroup->add<Text>({column_.centre().x, column_.top() + 2}, {.text = card_.base().description,
+                                                                              .size = 13,
+                                                                              .color = Palette::darkBlueColor,
+                                                                              .width = column_.width - 4,
+                                                                              .align = Language.languageAlignment(),
+                                                                              .maxHeight = column_.height - gap,
+                                                                              .anchor = Anchor::top,
+                                                                              .id = "description"});
+        exhibits.add(story);
     }
 
     // The column is filled from below.
