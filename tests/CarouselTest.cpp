@@ -1,3 +1,4 @@
+#include "core/Language.h"
 #include "scene/Shape.h"
 #include "tests/TestGame.h"
 #include "ui/ZNCarouselView.h"
@@ -51,6 +52,16 @@ TEST_F(Carousel, StepsByIdAndStopsAtItsEnds)
     EXPECT_EQ(shown, (std::vector{1, 2, 3, 2}));
     for (const int id : {1, 2, 3})
         EXPECT_EQ(carousel.child(id - 1).alpha, id == 2 ? 1 : 0) << id;
+}
+
+TEST_F(Carousel, InPersianTheNextItemIsOnTheLeft)
+{
+    Language.lang = "fa";
+    auto& carousel = make({1, 2});
+    EXPECT_EQ(arrowAlphas(carousel), std::pair(1.0, 0.5));
+    game.tap("boxes.left");
+    EXPECT_EQ(carousel.currentViewID(), 2);
+    EXPECT_EQ(arrowAlphas(carousel), std::pair(0.5, 1.0));
 }
 
 TEST_F(Carousel, OnlyTheShownItemHearsTouchesEvenWhileAnotherFades)

@@ -48,7 +48,7 @@ void pressItem(TestGame& game, int itemId)
 void leafTo(TestGame& game, int heroId)
 {
     for (int steps = 0; steps < 3 && mainPlayer.activeHeroID != heroId; ++steps)
-        press(game, mainPlayer.activeHeroID < heroId ? "heroes.right" : "heroes.left");
+        press(game, Language.mirrorX(heroId - mainPlayer.activeHeroID) > 0 ? "heroes.right" : "heroes.left");
     ASSERT_EQ(mainPlayer.activeHeroID, heroId);
 }
 

@@ -1,5 +1,6 @@
 #include "ui/ZNCarouselView.h"
 
+#include "core/Language.h"
 #include "scene/Stage.h"
 
 namespace {
@@ -32,8 +33,8 @@ ZNCarouselView::ZNCarouselView(const Options& options) : BaseView(options.id), c
         widest = std::max(widest, mainViews_.back()->width());
     }
     const double reach = (widest + options.arrowSize.width) / 2 + options.paddingAmount;
-    leftArrow = addArrow("left", -reach, options.arrowSize, [this] { gotoPreviousView(); });
-    rightArrow = addArrow("right", reach, options.arrowSize, [this] { gotoNextView(); });
+    leftArrow = addArrow("left", -reach, options.arrowSize);
+    rightArrow = addArrow("right", reach, options.arrowSize);
 
     setCurrentView(currentViewID_);
     updateArrows();
@@ -52,8 +53,8 @@ void ZNCarouselView::setCurrentView(int itemId)
 
 void ZNCarouselView::updateArrows()
 {
-    for (const auto& [arrow, step] : {std::pair{leftArrow, -1}, {rightArrow, 1}}) {
-        arrow->setEnabled(has(currentViewID_ + step));
+    for (const auto& arrow : {leftArrow, rightArrow}) {
+        arrow->setEnabled(has(currentViewID_ + stepTowards(arrow->x)));
         arrow->alpha = arrow->isEnabled() ? 1 : dimmedAlpha;
     }
 }
@@ -77,11 +78,17 @@ void ZNCarouselView::addItem(const Item& item)
     };
 }
 
-ZNButtonView& ZNCarouselView::addArrow(const std::string& side, double x, Size size, Action onRelease)
+int ZNCarouselView::stepTowards(double x)
 {
-    return add<ZNButtonView>(
-        {x, 0},
-        {.imageName = "Heroes/" + side + "Arrow.png", .size = size, .onRelease = onRelease, .id = id + "." + side});
+    return Language.mirrorX(x) < 0 ? -1 : 1;
+}
+
+ZNButtonView& ZNCarouselView::addArrow(const std::string& side, double x, Size size)
+{
+    return add<ZNButtonView>({x, 0}, {.imageName = "Heroes/" + side + "Arrow.png",
+                                      .size = size,
+                                      .onRelease = [this, x] { stepTo(currentViewID_ + stepTowards(x)); },
+                                      .id = id + "." + side});
 }
 
 void ZNCarouselView::stepTo(int itemId)

@@ -2,7 +2,7 @@
 
 #include "ui/ZNButtonView.h"
 
-// Shows one item of a short list, between two arrows that step to its neighbours.
+// Shows one item of a short list, between two arrows that step to its neighbours. In Persian the next is on the left.
 //
 //     add<ZNCarouselView>(place, {.contents = {{.id = 1, .addView = ZNCarouselView::text(Language["Open"])}, ...}});
 class ZNCarouselView : public BaseView {
@@ -52,7 +52,9 @@ public:
 private:
     bool has(int itemId) const { return itemId >= 1 && itemId <= std::ssize(contents_); }
     void addItem(const Item& item);
-    ZNButtonView& addArrow(const std::string& side, double x, Size size, Action onRelease);
+    // Those after the shown one are where a line ends.
+    static int stepTowards(double x);
+    ZNButtonView& addArrow(const std::string& side, double x, Size size);
     void stepTo(int itemId);
     void fade(int itemId, double alpha);
 
