@@ -128,7 +128,7 @@ void HeroItemsView::updateView(const std::vector<int>& itemIds)
 Point HeroItemsView::placeOf(int slot)
 {
     constexpr double reach = (slotSide + slotGap) / 2;
-    return {slot % 2 == 0 ? -reach : reach, slot < 2 ? -reach : reach};
+    return {Language.mirrorX(slot % 2 == 0 ? -reach : reach), slot < 2 ? -reach : reach};
 }
 
 int HeroItemsView::slotFor(const ItemModel& item) const

@@ -55,10 +55,10 @@ class HeroScene final : public Screen {
     {
         body_ =
             addNavigationBar({.title = Language["Heroes"], .helpId = helpId, .backButtonAction = [this] { goBack(); }});
-        const Point side{body_.right() - margin - heroPanelSize.width / 2, body_.top() + heroDepth};
+        const Point end{Language.mirrorX(body_.right() - margin - heroPanelSize.width / 2), body_.top() + heroDepth};
         itemsView_ =
-            content->add<HeroItemsView>({-side.x, side.y}, [this](int itemId) { removeItemFromHeroTable(itemId); });
-        attributesView_ = content->add<HeroAttributesView>(side);
+            content->add<HeroItemsView>({-end.x, end.y}, [this](int itemId) { removeItemFromHeroTable(itemId); });
+        attributesView_ = content->add<HeroAttributesView>(end);
         addTitle("Heroes Items", *itemsView_);
         addTitle("Heroes Attributes", *attributesView_);
 
