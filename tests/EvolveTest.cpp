@@ -154,7 +154,7 @@ TEST_F(HeroEvolving, ShowsWhatTheNextLevelBringsEvenUnderABoost)
     EXPECT_FALSE(offersPotion());
     game.tap("evolveButton");
     ASSERT_TRUE(comesTo(game, "Scenes.HeroEvolveAnimationScene"));
-    EXPECT_EQ(gain, " +" + Language.amount(ownedCard("Zadovavo", 4).power - before));
+    EXPECT_EQ(gain, "+" + Language.amount(ownedCard("Zadovavo", 4).power - before));
 }
 
 TEST_F(HeroEvolving, TheLastLoadTurnsThePotionButtonsIntoEvolve)

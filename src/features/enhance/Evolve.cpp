@@ -39,16 +39,16 @@ class Evolve final : public ImprovementScreen {
         tutorialHosts.host(*this);
 
         const bool isReversed = Language.isLanguageRightToLeft();
-        row_ = content->add<TableView>({-panelWidth / 2, 0},
+        row_ = content->add<TableView>({Language.mirrorX(-panelWidth / 2), 0},
                                        {.size = {room.width - panelWidth, room.height},
                                         .axis = Axis::Horizontal,
                                         .isReversed = isReversed,
                                         .rowLength = cardPitch,
                                         .startMargin = isReversed ? 3 : chatButtonRoom,
-                                        .endMargin = isReversed ? chatButtonRoom : 3,
+                                        .endMargin = 3,
                                         .onRowRender = [this](Group& place, int index) { addTwin(place, index); },
                                         .id = "twins"});
-        auto& panel = content->add<Group>({room.right() - panelWidth / 2, 0});
+        auto& panel = content->add<Group>({Language.mirrorX(room.right() - panelWidth / 2), 0});
         panel.add<Shape>({}, {.size = {panelWidth, room.height}, .radius = 8, .fill = Palette::lightBlueColor})
             .blockTouches();
         fillPanel(panel);
@@ -74,7 +74,7 @@ class Evolve final : public ImprovementScreen {
         newPower_ = addFigure(-68, "New power", "newPower");
         cost_ = addFigure(-36, "Cost", "cost");
         evolveButton_ = panel.add<ZNButtonView>({0, 102}, {.imageName = "Buttons/GV-gui.png",
-                                                           .size = {width, 34},
+                                                           .size = {panelWidth - 2 * chatButtonRoom, 34},
                                                            .label = Language["Evolve"],
                                                            .fontSize = 14,
                                                            .onRelease = [this] { didPressEvolve(); },

@@ -24,8 +24,8 @@ constexpr double padding = 12;
 constexpr double rowHeight = 30;
 constexpr char potionIcon[] = "Potion/potionLogo.png";
 
-// Fills a hero with potion, and evolves it once it is full: the card on the left, beside it what the next level brings,
-// and beneath that the potion.
+// Fills a hero with potion, and evolves it once it is full: first the card, beside it what the next level brings, and
+// beneath that the potion.
 class HeroEvolveScene final : public ImprovementScreen {
     void create(const SceneParams&) override
     {
@@ -43,14 +43,18 @@ class HeroEvolveScene final : public ImprovementScreen {
     {
         setupTargetCardView();
 
+        // As if the language began on the left; each part is mirrored as a whole.
+        const auto place = [](const Rect& box) {
+            return Rect::around({Language.mirrorX(box.centre().x), box.centre().y}, box.size());
+        };
         const double left = room_.left() + cardSize.width + gap;
         const Rect row = Rect::spanning({left, room_.bottom() - rowHeight}, {room_.right(), room_.bottom()});
         if (const BaseCard* next = UserCard::getNextCardForbaseId(card().baseId))
-            setupInformationSection(Rect::spanning({left, room_.top()}, {row.right(), row.top() - gap}), *next);
+            setupInformationSection(place(Rect::spanning({left, room_.top()}, {row.right(), row.top() - gap})), *next);
 
         const Rect bar{row.x, row.y, 0.3 * stage.width(), row.height};
-        const Rect buttons = Rect::spanning({bar.right() + gap / 2, row.top()}, {row.right(), row.bottom()});
-        setupLevelProgressBar(bar);
+        const Rect buttons = place(Rect::spanning({bar.right() + gap / 2, row.top()}, {row.right(), row.bottom()}));
+        setupLevelProgressBar(place(bar));
         setupPotionButtons(buttons);
         setupEvolveButton(buttons);
     }
@@ -65,7 +69,7 @@ class HeroEvolveScene final : public ImprovementScreen {
     {
         auto options = bigCard(card().id);
         options.hideHeroItems = true;
-        content->add<CardView>({room_.left() + cardSize.width / 2, 0}, options);
+        content->add<CardView>({Language.mirrorX(room_.left() + cardSize.width / 2), 0}, options);
     }
 
     int potion()
@@ -118,22 +122,22 @@ class HeroEvolveScene final : public ImprovementScreen {
         addPlate(line);
         const Rect inside = line.grown(-padding);
         addCaption(inside, "Power");
-        // As a sum, they read from the left in every language.
-        auto& numbers = content->add<Group>(Language.trailingEdge(inside));
-        const auto addNumber = [&](std::string text, Color color, Point anchor, const char* id) {
-            numbers.add<Text>({}, {.text = std::move(text),
-                                   .size = 20,
-                                   .font = Font::Title,
-                                   .color = color,
-                                   .maxWidth = inside.width / 3,
-                                   .isLeftToRight = true,
-                                   .anchor = anchor,
-                                   .id = id});
+        // From the end of the line, and so the gain first.
+        Point end = Language.trailingEdge(inside);
+        const auto addNumber = [&](std::string text, Color color, const char* id) {
+            const auto& number = content->add<Text>(end, {.text = std::move(text),
+                                                          .size = 20,
+                                                          .font = Font::Title,
+                                                          .color = color,
+                                                          .maxWidth = inside.width / 3,
+                                                          .isLeftToRight = true,
+                                                          .anchor = Language.trailingAnchor(),
+                                                          .id = id});
+            end.x -= Language.mirrorX(number.width() + 5);
         };
-        addNumber(Language.mediumAmount(card().power), Palette::darkBlueColor, Anchor::right, "cardPower");
-        addNumber(" +" + Language.mediumAmount(evolved.power - card().power), Theme::gainedAttributeColor, Anchor::left,
+        addNumber("+" + Language.mediumAmount(evolved.power - card().power), Theme::gainedAttributeColor,
                   "cardPowerGain");
-        numbers.x -= Language.trailingEdge(numbers.localBounds()).x;
+        addNumber(Language.mediumAmount(card().power), Palette::darkBlueColor, "cardPower");
     }
 
     void addPlate(const Rect& box) { content->add<Shape>(box.centre(), {.size = box.size(), .radius = 8}); }
@@ -164,7 +168,7 @@ class HeroEvolveScene final : public ImprovementScreen {
     void setupPotionButtons(const Rect& room)
     {
         const Size size{(room.width - gap / 2) / 2, room.height};
-        const Point offset{(room.width - size.width) / 2, 0};
+        const Point offset{Language.mirrorX(room.width - size.width) / 2, 0};
         addPotionButton_ = content->add<ZNMultilineButtonView>(
             room.centre() - offset,
             {.button = {.size = size, .onRelease = [this] { didPressAddPotionButton(); }, .id = "addPotionButton"},
