@@ -1,5 +1,6 @@
 #include "features/cards/CardPicker.h"
 
+#include "core/Language.h"
 #include "model/Player.h"
 #include "scene/Shape.h"
 
@@ -26,28 +27,30 @@ CardPicker::CardPicker(Options options)
       room_(Rect::around({}, {columnWidth, options.size.height}).grown(-margin))
 {
     const Size size = options.size;
-    list = add<CardList>({-columnWidth / 2, 0}, {.size = {size.width - columnWidth, size.height},
-                                                 .optionsFor = [this](int cardId) { return listCard(cardId); },
-                                                 .leftRoom = options.leftRoom});
+    list = add<CardList>({Language.mirrorX(-columnWidth / 2), 0},
+                         {.size = {size.width - columnWidth, size.height},
+                          .optionsFor = [this](int cardId) { return listCard(cardId); },
+                          .leftRoom = options.leftRoom});
 
-    column = add<Group>({(size.width - columnWidth) / 2, 0});
+    column = add<Group>({Language.mirrorX(size.width - columnWidth) / 2, 0});
     column->add<Shape>({}, {.size = {columnWidth, size.height}, .radius = 6, .fill = Palette::lightBlueColor})
         .blockTouches();
-    column->add<Shape>({-columnWidth / 2, 0},
-                       {.size = {3, size.height}, .fill = Palette::blueColor, .anchor = Anchor::left});
+    column->add<Shape>({Language.mirrorX(-columnWidth / 2), 0},
+                       {.size = {3, size.height}, .fill = Palette::blueColor, .anchor = Language.leadingAnchor()});
     title =
         column->add<Text>({0, room_.top() + (titleHeight - gap) / 2},
                           {.size = 11, .color = Palette::darkBlueColor, .maxWidth = room_.width, .id = "pickerTitle"});
 
     const auto dropCard = [this](int cardId) { drop(cardId); };
     allSlots_ = column->add<Group>();
-    slots = allSlots_->add<CardSlots>({}, {.columns = 2, .onCardTap = dropCard});
-    heroSlot = allSlots_->add<CardSlots>({(slots->width() + CardSlots::slotSize.width) / 2 + heroSlotGap, 0},
-                                         {.count = 1,
-                                          .columns = 1,
-                                          .onCardTap = dropCard,
-                                          .freeSlotIcon = "CardScene/Hero button.png",
-                                          .name = "heroSlot"});
+    slots = allSlots_->add<CardSlots>(
+        {}, {.columns = 2, .isReversed = Language.isLanguageRightToLeft(), .onCardTap = dropCard});
+    const double heroSlotX = (slots->width() + CardSlots::slotSize.width) / 2 + heroSlotGap;
+    heroSlot = allSlots_->add<CardSlots>({Language.mirrorX(heroSlotX), 0}, {.count = 1,
+                                                                            .columns = 1,
+                                                                            .onCardTap = dropCard,
+                                                                            .freeSlotIcon = "CardScene/Hero button.png",
+                                                                            .name = "heroSlot"});
 
     button = column->add<ZNButtonView>({0, room_.bottom() - buttonSize.height / 2}, {.size = buttonSize,
                                                                                      .label = options.buttonLabel,

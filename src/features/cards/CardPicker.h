@@ -7,8 +7,8 @@
 
 #include <set>
 
-// Where the player picks up to four cards: a list on the left, and on the right a column with the chosen ones, some
-// figures and a button. It is centred on its position. A card beyond the limit takes the place of the weakest.
+// Where the player picks up to four cards: first a list, and then a column with the chosen ones, some figures and a
+// button. It is centred on its position. A card beyond the limit takes the place of the weakest.
 //
 //     picker_ = content->add<CardPicker>({}, {.size = body.size(), .onChange = [this] { showPower(); }, ...});
 //     power_ = picker_->addFigure(Language["Selected Power"], "totalPower");
