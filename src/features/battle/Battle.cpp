@@ -79,10 +79,11 @@ class Battle final : public Screen {
         const Size picture =
             full * std::min((room.width - narrowestColumn) / full.width, (room.height - boxHeight - gap) / full.height);
         const double height = picture.height + gap + boxHeight;
-        const Rect left{room.x, room.centre().y - height / 2, picture.width, height};
-        picture_ = content->add<OpponentPicture>({left.centre().x, left.y + picture.height / 2}, picture);
-        addLowerBoxes({left.centre().x, left.bottom() - boxHeight / 2}, left.width);
-        addColumn({left.right() + gap, left.y, room.width - left.width - gap, height});
+        const double x = Language.mirrorX(room.left() + picture.width / 2);
+        picture_ = content->add<OpponentPicture>({x, (picture.height - height) / 2}, picture);
+        addLowerBoxes({x, (height - boxHeight) / 2}, picture.width);
+        const double rest = room.width - picture.width - gap;
+        addColumn(Rect::around({Language.mirrorX(room.right() - rest / 2), 0}, {rest, height}));
         takeList({.scoutCost = Opponents::usualScoutCost});
 
         opponents.statusChanged.connect(life, [this](int playerId, Opponent::Status status) {
@@ -94,7 +95,7 @@ class Battle final : public Screen {
     void addLowerBoxes(Point centre, double width)
     {
         const Size size{(width - gap) / 2, boxHeight};
-        const Point apart{(size.width + gap) / 2, 0};
+        const Point apart{Language.mirrorX(size.width + gap) / 2, 0};
         lowerInfoGroup_ = content->add<Group>(centre);
         ownPower_ = lowerInfoGroup_->add<PowerBox>(apart * -1, size, "Max Power", "maxPower");
         opponentPower_ = lowerInfoGroup_->add<PowerBox>(apart, size, "Opponent Power", "opponentPower");
@@ -109,22 +110,23 @@ class Battle final : public Screen {
         column_ = content->add<Group>(room.centre());
         const double avatarY = -room.height / 2 + (room.height - boxHeight) / 2 - 30;
         portrait_ = column_->add<OpponentPortrait>({0, avatarY});
-        const auto addArrow = [&](int step, const char* picture, const char* name) {
-            arrows_.emplace_back(column_->add<ZNButtonView>({step * std::min(room.width / 2 - 19, 76.0), avatarY},
-                                                            {.imageName = concat("BattleItems/Arrows/", picture),
-                                                             .size = {38, 38},
-                                                             .onRelease = [this, step] { leaf(step); },
-                                                             .id = name}));
+        const auto addArrow = [&](int step, const char* name) {
+            const double x = Language.mirrorX(step * std::min(room.width / 2 - 19, 76.0));
+            arrows_.emplace_back(column_->add<ZNButtonView>(
+                {x, avatarY}, {.imageName = x < 0 ? "BattleItems/Arrows/previous.png" : "BattleItems/Arrows/next.png",
+                               .size = {38, 38},
+                               .onRelease = [this, step] { leaf(step); },
+                               .id = name}));
         };
-        addArrow(-1, "previous.png", "Previous Button");
-        addArrow(1, "next.png", "Next Button");
-        attackButton_ = column_->add<ZNButtonView>({0, (room.height - boxHeight) / 2},
-                                                   {.imageName = "BattleItems/next.png",
-                                                    .size = {OpponentPortrait::nameBoxSize.width, boxHeight - 4},
-                                                    .label = Language["attack"],
-                                                    .fontSize = 22,
-                                                    .onRelease = [this] { attack(); },
-                                                    .id = "Attack Button"});
+        addArrow(-1, "Previous Button");
+        addArrow(1, "Next Button");
+        attackButton_ = column_->add<ZNButtonView>(
+            {0, (room.height - boxHeight) / 2}, {.imageName = "BattleItems/next.png",
+                                                 .size = {OpponentPortrait::nameBoxSize.width - 2 * gap, boxHeight - 4},
+                                                 .label = Language["attack"],
+                                                 .fontSize = 22,
+                                                 .onRelease = [this] { attack(); },
+                                                 .id = "Attack Button"});
     }
 
     void show(Phase phase, const SceneParams& params) override
@@ -226,7 +228,7 @@ class Battle final : public Screen {
     void leaf(int step)
     {
         adjustUIForSelectionChange(step);
-        picture_->bringIn(step);
+        picture_->bringIn(int(Language.mirrorX(step)));
     }
 
     // ---- What can be done with the one who is shown.

@@ -73,7 +73,7 @@ class CardOverlayClass final : public ParentStandardBaseOverlayClass {
         panel_ = contentGroup->add<Panel>({}, {.size = panelSize, .title = Language["Card Details"]});
         const Rect body = panel_->body();
         addCornerButton(-1, "BattleItems/close.png", "close", closer());
-        contentGroup->add<CardView>({body.left() + cardRoom.width / 2, body.centre().y},
+        contentGroup->add<CardView>({Language.mirrorX(body.left() + cardRoom.width / 2), body.centre().y},
                                     {.size = CardSize::big,
                                      .cardId = owned ? owned->id : 0,
                                      .card = card_,
@@ -81,7 +81,8 @@ class CardOverlayClass final : public ParentStandardBaseOverlayClass {
                                      .shortPower = false,
                                      .id = "cardUI"});
 
-        column_ = {body.left() + cardRoom.width + gap, body.top(), body.width - cardRoom.width - gap, body.height};
+        const double width = body.width - cardRoom.width - gap;
+        column_ = Rect::around({Language.mirrorX(body.right() - width / 2), body.centre().y}, {width, body.height});
         if (owned)
             addActions();
         auto& story =

@@ -21,16 +21,16 @@ class MedalOverlayClass final : public FormOverlay {
         const Rect room = Rect::around({}, {form.rowWidth(), pictureSize.height});
         Group& row = form.addRow(room.height);
         if (!medal.image.empty())
-            row.add<Image>({room.left(), 0},
-                           {.name = medal.image + ".png", .size = pictureSize, .anchor = Anchor::left});
-        row.add<Text>({room.right(), 0}, {.text = medal.description,
-                                          .size = 13,
-                                          .color = Theme::colorsSet::darkBlueColor,
-                                          .width = textWidth,
-                                          .align = Language.languageAlignment(),
-                                          .maxHeight = room.height,
-                                          .anchor = Anchor::right,
-                                          .id = "description"});
+            row.add<Image>(Language.leadingEdge(room),
+                           {.name = medal.image + ".png", .size = pictureSize, .anchor = Language.leadingAnchor()});
+        row.add<Text>(Language.trailingEdge(room), {.text = medal.description,
+                                                    .size = 13,
+                                                    .color = Theme::colorsSet::darkBlueColor,
+                                                    .width = textWidth,
+                                                    .align = Language.languageAlignment(),
+                                                    .maxHeight = room.height,
+                                                    .anchor = Language.trailingAnchor(),
+                                                    .id = "description"});
     }
 
     void hide(Phase phase) override
