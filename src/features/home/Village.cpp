@@ -217,5 +217,5 @@ void Village::updateUnreadMessagesLabel()
 {
     unreadBadge_->isVisible = mainPlayer.tribe || mainPlayer.firstChatId;
     unreadDisc_->isMonotone = MessagePipe.unreadMessage == 0;
-    unreadLabel_->setText(toText(MessagePipe.unreadMessage));
+    unreadLabel_->setText(Language.adjustNumber(MessagePipe.unreadMessage));
 }
