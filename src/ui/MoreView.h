@@ -14,7 +14,7 @@ public:
     struct Button {
         std::string label{};
         Action onRelease{};
-        std::string imageName = "Members/GV-memberlist-blue.png";
+        std::string imageName = Theme::blueButtonImage;
     };
 
     struct Options {

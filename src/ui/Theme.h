@@ -89,8 +89,9 @@ inline constexpr Color heroBlessingAbilityFillBarColor = Color::bytes(144, 234, 
 inline constexpr Color battleAnimationSceneBackgroundColor = colorsSet::blackColor;
 inline constexpr Color playerShieldedStatusColor = colorsSet::orangeColor;
 inline constexpr char battleOutcomeButtonImage[] = "BattleItems/battle_outcome_button.png";
-// For what turns somebody away.
+// For what turns somebody away, and for what neither agrees nor refuses.
 inline constexpr char redButtonImage[] = "Members/GV-memberlist-leave.png";
+inline constexpr char blueButtonImage[] = "Members/GV-memberlist-blue.png";
 inline constexpr double battleOutcomeButtonWidth = 100;
 inline constexpr double battleOutcomeButtonHeight = 30;
 

@@ -156,7 +156,8 @@ std::vector<InboxView::Answer> InboxView::answersTo(const Message& message)
                 {"Reject", [=, this] { decide(request, rejectUserJoinRequest, "Rejecting Request"); },
                  Theme::redButtonImage},
                 {"Profile",
-                 [player = ProfileParams{request.requesterId, message.requesterName}] { scenes.showOverlay(player); }}};
+                 [player = ProfileParams{request.requesterId, message.requesterName}] { scenes.showOverlay(player); },
+                 Theme::blueButtonImage}};
     if (message.messageType == InboxKind::Invitation)
         return {{"Accept", [=] { considerInvitation(request); }},
                 {"Reject", [=, this] { decide(request, rejectUserInviteRequest, "Rejecting Request"); },

@@ -20,7 +20,7 @@ struct MemberAction {
     const char* busyText;
     const char* success;
     void (*send)(int memberId, Action onSuccess, FailureCallback onFailure);
-    const char* picture = "Members/GV-memberlist-blue.png";
+    const char* picture = Theme::blueButtonImage;
     // What the other one is afterwards; without a position he is no member any more.
     std::optional<TribePosition> newPosition{};
     // Asked before anything is sent.
