@@ -89,7 +89,7 @@ TEST_P(RewardsJourney, TenQuestsEarnAPictureAndTheTasksGoldOnceAndAnotherDeviceK
     EXPECT_EQ(game->account().gold, mainPlayer.gold);
 
     const std::vector<std::string> percentages = readPercentages();
-    EXPECT_EQ(percentages[2], Language.adjustNumber("20 ") + Language["%"]);
+    EXPECT_EQ(percentages[2], Language.lang == "fa" ? "٪۲۰" : "20 %");
     EXPECT_EQ(game->get<Image>("achievement9.picture").pictureName(), gameData.baseAchievements().at(9).image);
 
     const std::string key = mainPlayer.restoreKey;

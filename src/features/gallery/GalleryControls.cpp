@@ -1,5 +1,6 @@
 #include "core/Language.h"
 #include "core/ServerTime.h"
+#include "core/Toolbox.h"
 #include "features/gallery/Gallery.h"
 #include "features/gallery/GalleryScenes.h"
 #include "scene/SceneManager.h"
@@ -96,7 +97,7 @@ private:
         add<ZNTimeIndicatorButton>(
             cell(2, 2),
             {.button = shop, .endTime = serverNow() + 5, .countdownImageName = "Home/GV-home-sale-timer.png"})
-            .setBadge({.text = Language.adjustNumber("30%")});
+            .setBadge({.text = Toolbox::percentage(30)});
         add<ZNTimeIndicatorButton>(cell(3, 2), {.button = {.imageName = "Ladder/ladder-icon.png", .size = {40, 40}},
                                                 .endTime = serverNow() + 10,
                                                 .removable = true});

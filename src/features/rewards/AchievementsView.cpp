@@ -25,7 +25,9 @@ SideList::Row rowOf(const AchievementsSet& set)
     const Achievements::Next next = AchievementManager.getNextAchievementForSetId(set.id);
     return {.name = set.name,
             .icon = next.achievement.image,
-            .note = set.staticsName.empty() ? "" : Language.adjustNumber(percentOf(set, next)) + " " + Language["%"]};
+            .note = set.staticsName.empty()
+                        ? ""
+                        : Language.localizedString("Achievement Progress", {{"percent", percentOf(set, next)}})};
 }
 
 // A card, which keeps its picture to itself until it is earned.
