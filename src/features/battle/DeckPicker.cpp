@@ -22,7 +22,7 @@ std::string rangeText(const QuestPower& power)
         return "~" + Language.shortAmount(power.maxPower);
     if (mainPlayer.betterChooseDeck && mainPlayer.level < firstLevelWithRange)
         return "~" + Language.adjustNumber((power.minPower + power.maxPower) / 2);
-    return Language.adjustNumber(concat(power.minPower, "~", power.maxPower));
+    return Language.localizedString("Quest power limits", {{"least", power.minPower}, {"most", power.maxPower}});
 }
 
 struct Rating {

@@ -83,7 +83,9 @@ void LeagueSummary::addPrizes(const Rect& room)
 
     const auto& ranges = Rank.winnerRanges;
     const std::string power = Language.shortAmount(mainPlayer.rewardAVGPower);
-    const auto range = [](int first, int last) { return concat(first, "-", last); };
+    const auto range = [](int first, int last) {
+        return Language.localizedString("League Places", {{"first", first}, {"last", last}});
+    };
     const std::pair<std::string, int> prizes[] = {
         {"1", 3}, {range(ranges.secondMin, ranges.secondMax), 2}, {range(ranges.thirdMin, ranges.thirdMax), 1}};
     for (double y = -7; const auto& [places, cards] : prizes) {
