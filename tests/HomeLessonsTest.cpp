@@ -7,6 +7,7 @@
 #include "features/tutorial/TutorialManager2.h"
 #include "model/Setting.h"
 #include "tests/Home.h"
+#include "tests/Lessons.h"
 #include "ui/NotificationView.h"
 #include "ui/Screen.h"
 #include "ui/Spotlight.h"
@@ -243,6 +244,21 @@ TEST_F(HomeTutorial, ClosesTheOutcomeOfAFightWithoutAnotherVisit)
     teach({.key = "hideBattleOutCome"});
     EXPECT_TRUE(isDone && isFree());
     EXPECT_EQ(visits, 0);
+}
+
+TEST_F(HomeTutorial, LessonsWaitUntilThePlayerHasLeftTheResultOfAFight)
+{
+    replaceScript(game, Json::array({Json{{"id", 1},
+                                          {"type", "informative"},
+                                          {"scene", HomeParams::scenePath},
+                                          {"image", "Olive"},
+                                          {"text", "Olive comes home"}}}));
+    comeHome(OutcomeParams{});
+    game.advance(10'000);
+    EXPECT_FALSE(game.shows("mentor"));
+    game.tap("homeButton");
+    game.advance(2000);
+    EXPECT_TRUE(game.shows("mentor") && !game.shows("outcome"));
 }
 
 TEST_F(HomeTutorial, OlderLessonsPointByTheirState)

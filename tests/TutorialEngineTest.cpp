@@ -75,8 +75,9 @@ TEST_F(Tutorial, ATaskThatTakesSeveralFightsComesBackAtHomeUntilItIsDone)
     const auto task = [](int id, const std::string& key) {
         return Json{{"id", id}, {"type", "task"}, {"key", key}, {"hideAfterDelay", 2000}};
     };
-    play(Json::array({task(1, "show").set("text", "Reach level 4").set("returnsAt", "Village"),
-                      action(2, "a", {{"scene", "Shop"}, {"level", 4}}), task(3, "completeTask")}));
+    const Json steps = Json::array({task(1, "show").set("text", "Reach level 4").set("returnsAt", "Village"),
+                                    action(2, "a", {{"scene", "Shop"}, {"level", 4}}), task(3, "completeTask")});
+    play(steps);
     const auto showsTaskIn = [this](const std::string& place) {
         tutorialHosts.announce(place, village);
         game.advance(1500);
@@ -90,7 +91,8 @@ TEST_F(Tutorial, ATaskThatTakesSeveralFightsComesBackAtHomeUntilItIsDone)
     EXPECT_TRUE(showsTaskIn("Village"));
     EXPECT_EQ(game.text("taskText"), "Reach level 4");
     mainPlayer.level = 4;
-    showsTaskIn("Shop");
+    EXPECT_FALSE(showsTaskIn("Village")) << "he has the level already";
+    play(steps);
     EXPECT_FALSE(showsTaskIn("Village"));
 }
 

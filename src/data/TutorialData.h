@@ -74,7 +74,8 @@ struct TutorialStep {
     std::vector<std::string> heroTutorialTestText{};
     bool isTutorial = false;
     int hideAfterDelay = 0;
-    // A screen on which a task that has gone shows again, at each visit until the next task step.
+    // A screen on which a task that has gone shows again, at each visit. It is over with the next task step, and at the
+    // level of the next lesson.
     std::string returnsAt{};
 
     void fields(Fields& f);

@@ -16,6 +16,7 @@ public:
     static Ref<BattleOutComeView2> open(const Operation& result);
     // The view alone, for a result that has been opened before.
     static Ref<BattleOutComeView2> reopen(const Operation& result);
+    static bool isOpen() { return current() != nullptr; }
     // Closes the one that is there, if any, and goes home.
     static void removeOverlay();
     // Only closes it, for the screen beneath it.

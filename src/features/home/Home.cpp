@@ -68,7 +68,6 @@ private:
 class Home final : public Screen, public HomeScreen {
     void create(const SceneParams&) override
     {
-        tutorialHosts.host(*this);
         village_ = add<Village>(stage.centre() - Point{Stage::fullScreen.width, Stage::fullScreen.height} * 0.5);
         if (Constants.Is_Winter)
             WeatherEffectsManager.startSnowEffect(*this);
@@ -84,8 +83,13 @@ class Home final : public Screen, public HomeScreen {
         rightBar_ = hud_->add<RightBar>(HomeLayout::openButton);
         levelPanel_ = hud_->add<LevelPanel>(HomeLayout::levelButton);
         lessons_ = add<HomeLessons>(Point{}, *this, *village_, *hud_);
-        // After the tutorial has had its chance.
-        didShow.connect(life, [this] { goOnWithTheDay(); });
+        didShow.connect(life, [this] {
+            // Whoever still reads the result of a fight comes again when he has done so.
+            if (BattleOutComeView2::isOpen())
+                return;
+            tutorialHosts.announce(path(), *this);
+            goOnWithTheDay();
+        });
 
         village_->mineGold->onCollected = [this](std::int64_t collected) {
             // The player may have gone on to another screen meanwhile.

@@ -233,7 +233,8 @@ void TutorialEngine::processTutorial(const TutorialStep& step, const std::string
         AudioManager.playEffect(step.name);
         stage.after(running_, step.length, done);
     } else if (step.type == "task") {
-        taskOverlay.perform(step);
+        if (!isLevelReached(step))
+            taskOverlay.perform(step);
         stage.after(running_, taskTime, done);
     } else if (step.type == "dialog") {
         performDialog(step.key, done);
@@ -244,12 +245,29 @@ void TutorialEngine::processTutorial(const TutorialStep& step, const std::string
 
 void TutorialEngine::remindOfTask(const std::string& sceneName)
 {
-    if (activeTutorialId || taskOverlay.isShowing())
+    const TutorialStep* next = currentStep();
+    if (activeTutorialId || taskOverlay.isShowing() || !next || next->id != tutorialId)
         return;
     const auto isTask = [](const TutorialStep& step) { return step.type == "task" && !isForOtherGroup(step.flags); };
     const auto taken = steps() | std::views::take(tutorialIndex - 1) | std::views::reverse;
-    if (const auto task = std::ranges::find_if(taken, isTask); task != taken.end() && task->returnsAt == sceneName)
-        taskOverlay.perform(*task);
+    const auto last = std::ranges::find_if(taken, isTask);
+    if (last == taken.end() || last->returnsAt != sceneName || isLevelReached(*last))
+        return;
+    TutorialStep task = *last;
+    task.key = "show";
+    taskOverlay.perform(task);
+}
+
+// Of the lesson that a returning task leads to.
+bool TutorialEngine::isLevelReached(const TutorialStep& task)
+{
+    if (task.returnsAt.empty())
+        return false;
+    const auto place = std::ranges::find(steps(), task.id, &TutorialStep::id);
+    const auto goal = std::find_if(place, steps_.end(), [&task](const TutorialStep& step) {
+        return !isForOtherGroup(step.flags) && step.level > task.level;
+    });
+    return goal != steps_.end() && *goal->level <= mainPlayer.level;
 }
 
 void TutorialEngine::processInformativeTutorial(const TutorialStep& step, Action callback)

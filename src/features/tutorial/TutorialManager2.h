@@ -73,6 +73,7 @@ private:
     void dropLesson();
 
     void remindOfTask(const std::string& sceneName);
+    bool isLevelReached(const TutorialStep& task);
     void performDialog(const std::string& operation, const Action& done);
 
     // The engine's own copy, for a step's level may change during a run.
