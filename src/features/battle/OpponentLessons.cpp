@@ -29,15 +29,17 @@ PlayerComparison::PlayerComparison(Action onEnd) : BaseView("playerComparison"),
     auto& cover = add<Shape>({}, {.size = Stage::fullScreen, .fill = darkness});
     cover.blockTouches();
     cover.onTap = [this] { turn(); };
-    picture_ = add<Image>({}, {.name = pages[0].picture, .size = pictureSize});
-    const auto addWord = [this](double side) -> Ref<Text> {
-        const Point centre{pictureSize.width / 4, side * pictureSize.height / 4};
+    auto& sheet = add<Group>();
+    sheet.xScale = Language.mirrorX(1);
+    picture_ = sheet.add<Image>({}, {.name = pages[0].picture, .size = pictureSize});
+    const auto addWord = [&](double side) -> Ref<Text> {
+        const Point centre{Language.mirrorX(pictureSize.width / 4), side * pictureSize.height / 4};
         exhibits.add(add<Shape>({-centre.x, centre.y}, {.size = pictureSize * 0.5, .fill = Color::clear()}));
         return add<Label>(centre, {.size = 30, .maxWidth = pictureSize.width / 2 - 40});
     };
     little_ = addWord(-1);
     much_ = addWord(1);
-    add<ZNButtonView>(
+    sheet.add<ZNButtonView>(
         {pictureSize.width / 2 - 24, pictureSize.height / 2 - 24},
         {.imageName = "General/GV-nextButton.png", .size = {30, 30}, .onRelease = [this] { turn(); }, .id = "next"});
     turn();

@@ -1,5 +1,6 @@
 #include "features/home/HomeLessons.h"
 
+#include "core/Language.h"
 #include "data/TutorialData.h"
 #include "features/battle/BattleOutComeView2.h"
 #include "features/home/Village.h"
@@ -243,7 +244,9 @@ void HomeLessons::showEvolveImage(Action done)
     auto& cover = add<Group>(stage.centre());
     cover.id = "evolveLesson";
     auto& dark = cover.add<Shape>({}, {.size = Stage::fullScreen, .fill = Color::black(0.5)});
-    cover.add<Image>({}, {.name = "Tutorial/GV-Evolve.png", .size = {346, 280}}).ignoresTouches = true;
+    auto& picture = cover.add<Image>({}, {.name = "Tutorial/GV-Evolve.png", .size = {346, 280}});
+    picture.xScale = Language.mirrorX(1);
+    picture.ignoresTouches = true;
     const auto finish = [this, &cover, done = std::move(done)] {
         cover.removeSelf();
         hud_.isVisible = true;
