@@ -325,9 +325,9 @@ class Battle final : public Screen {
     {
         auto& area = picture_->add<Shape>({}, {.size = picture_->bounds().size(), .fill = Color::clear()});
         exhibits.add(area);
+        TutorialManager2.whenAtRest(life, [area = Ref(area)] { area.remove(); });
         // The mentor speaks first, for the pictures leave him no room.
-        TutorialManager2.processInformativeTutorial(step, life.guard([this, area = Ref(area), done] {
-            area.remove();
+        TutorialManager2.processInformativeTutorial(step, life.guard([this, done] {
             add<PlayerComparison>(stage.centre(), [this, done] {
                 setDimmed(false);
                 done();
