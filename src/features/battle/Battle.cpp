@@ -323,7 +323,9 @@ class Battle final : public Screen {
 
     void showImageDetails(const TutorialStep& step, const Action& done)
     {
-        auto& area = picture_->add<Shape>({}, {.size = picture_->bounds().size(), .fill = Color::clear()});
+        const Size size = picture_->bounds().size();
+        auto& area = picture_->add<Shape>({0, 0.15 * size.height},
+                                          {.size = {size.width, 0.7 * size.height}, .fill = Color::clear()});
         exhibits.add(area);
         TutorialManager2.whenAtRest(life, [area = Ref(area)] { area.remove(); });
         // The mentor speaks first, for the pictures leave him no room.
