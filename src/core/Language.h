@@ -68,6 +68,7 @@ public:
     Point trailingEdge(const Rect& box) const { return box.centre() + Point{mirrorX(box.width / 2), 0}; }
     // Right to left, the other side of 0.
     double mirrorX(double x) const { return isLanguageRightToLeft() ? -x : x; }
+    Rect mirrored(const Rect& box) const { return Rect::around({mirrorX(box.centre().x), box.centre().y}, box.size()); }
 
     // Takes effect at once and is kept for the next start. Texts already on screen stay as they are.
     void setLanguagePrefrence(const std::string& code);

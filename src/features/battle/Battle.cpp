@@ -17,7 +17,6 @@
 #include "scene/Stage.h"
 #include "ui/ActivityIndicatorView.h"
 #include "ui/EffectsManager.h"
-#include "ui/Exhibits.h"
 #include "ui/Screen.h"
 #include "ui/ZNMultilineButtonView.h"
 
@@ -79,11 +78,11 @@ class Battle final : public Screen {
         const Size picture =
             full * std::min((room.width - narrowestColumn) / full.width, (room.height - boxHeight - gap) / full.height);
         const double height = picture.height + gap + boxHeight;
-        const double x = Language.mirrorX(room.left() + picture.width / 2);
-        picture_ = content->add<OpponentPicture>({x, (picture.height - height) / 2}, picture);
-        addLowerBoxes({x, (height - boxHeight) / 2}, picture.width);
-        const double rest = room.width - picture.width - gap;
-        addColumn(Rect::around({Language.mirrorX(room.right() - rest / 2), 0}, {rest, height}));
+        const Rect first = Language.mirrored({room.x, -height / 2, picture.width, height});
+        picture_ = content->add<OpponentPicture>({first.centre().x, first.y + picture.height / 2}, picture);
+        addLowerBoxes({first.centre().x, first.bottom() - boxHeight / 2}, first.width);
+        const double taken = picture.width + gap;
+        addColumn(Language.mirrored({room.x + taken, first.y, room.width - taken, height}));
         takeList({.scoutCost = Opponents::usualScoutCost});
 
         opponents.statusChanged.connect(life, [this](int playerId, Opponent::Status status) {
@@ -323,11 +322,6 @@ class Battle final : public Screen {
 
     void showImageDetails(const TutorialStep& step, const Action& done)
     {
-        const Size size = picture_->bounds().size();
-        auto& area = picture_->add<Shape>({0, 0.15 * size.height},
-                                          {.size = {size.width, 0.7 * size.height}, .fill = Color::clear()});
-        exhibits.add(area);
-        TutorialManager2.whenAtRest(life, [area = Ref(area)] { area.remove(); });
         // The mentor speaks first, for the pictures leave him no room.
         TutorialManager2.processInformativeTutorial(step, life.guard([this, done] {
             add<PlayerComparison>(stage.centre(), [this, done] {

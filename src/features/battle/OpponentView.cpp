@@ -7,6 +7,7 @@
 #include "core/Toolbox.h"
 #include "model/Player.h"
 #include "scene/Stage.h"
+#include "ui/Exhibits.h"
 #include "ui/Label.h"
 #include "ui/Theme.h"
 
@@ -42,6 +43,9 @@ OpponentPicture::OpponentPicture(Size size) : BaseView("opponentPicture"), size_
 {
     layers_ = add<Group>();
     layers_->clip = Rect::around({}, size);
+    // Where building and gold stand.
+    exhibits.add(
+        add<Shape>({0, 0.15 * size.height}, {.size = {size.width, 0.7 * size.height}, .fill = Color::clear()}));
     topStrip = add<Group>({0, -size.height / 2 + 22});
 }
 

@@ -81,8 +81,8 @@ class CardOverlayClass final : public ParentStandardBaseOverlayClass {
                                      .shortPower = false,
                                      .id = "cardUI"});
 
-        const double width = body.width - cardRoom.width - gap;
-        column_ = Rect::around({Language.mirrorX(body.right() - width / 2), body.centre().y}, {width, body.height});
+        column_ = Language.mirrored(
+            {body.left() + cardRoom.width + gap, body.top(), body.width - cardRoom.width - gap, body.height});
         if (owned)
             addActions();
         auto& story =

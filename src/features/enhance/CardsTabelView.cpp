@@ -16,14 +16,9 @@ constexpr Rect thumbnail = Rect::around({26 - rowSize.width / 2, -0.5}, {34, 34}
 constexpr Rect textLine = Rect::spanning({thumbnail.right() + 4, -17}, {rowSize.width / 2 - 10, 1});
 constexpr double starsY = 9;
 
-Rect mirrored(const Rect& box)
-{
-    return Rect::around({Language.mirrorX(box.centre().x), box.centre().y}, box.size());
-}
-
 void addThumbnail(Group& row, const CardFace& card)
 {
-    const Point place = mirrored(thumbnail).centre();
+    const Point place = Language.mirrored(thumbnail).centre();
     if (CardView::showNewSeriesOfCards()) {
         row.add<CachedImageView>(place, {.name = card.picture(true), .size = {0, thumbnail.height}});
         return;
@@ -38,7 +33,7 @@ void addThumbnail(Group& row, const CardFace& card)
 
 void addTexts(Group& row, const UserCard& card)
 {
-    const Rect line = mirrored(textLine);
+    const Rect line = Language.mirrored(textLine);
     const auto& power = row.add<Text>(Language.trailingEdge(line), {.text = Language.shortAmount(card.power),
                                                                     .size = 12,
                                                                     .font = Font::Title,
@@ -57,7 +52,7 @@ void addStars(Group& row, const CardFace& card)
     constexpr double side = 13;
     const int count = card.starCount();
     const double pitch = std::min(side + 1, (textLine.width - side) / std::max(count - 1, 1));
-    const double start = Language.leadingEdge(mirrored(textLine)).x;
+    const double start = Language.leadingEdge(Language.mirrored(textLine)).x;
     for (int index = 0; index < count; ++index)
         row.add<Image>({start + Language.mirrorX(side / 2 + index * pitch), starsY},
                        {.name = card.starPicture(), .size = {side, side}, .id = "star"});
@@ -65,7 +60,7 @@ void addStars(Group& row, const CardFace& card)
 
 void addMark(Group& row)
 {
-    const Point place = mirrored(thumbnail).centre();
+    const Point place = Language.mirrored(thumbnail).centre();
     row.add<Shape>(place, {.size = thumbnail.size(), .radius = 5, .fill = Theme::ink.withAlpha(0.55)});
     row.add<Image>(place, {.name = "General/GV-death-skull.png", .size = {25, 25}, .id = "selectedView"});
 }

@@ -44,17 +44,16 @@ class HeroEvolveScene final : public ImprovementScreen {
         setupTargetCardView();
 
         // As if the language began on the left; each part is mirrored as a whole.
-        const auto place = [](const Rect& box) {
-            return Rect::around({Language.mirrorX(box.centre().x), box.centre().y}, box.size());
-        };
         const double left = room_.left() + cardSize.width + gap;
         const Rect row = Rect::spanning({left, room_.bottom() - rowHeight}, {room_.right(), room_.bottom()});
         if (const BaseCard* next = UserCard::getNextCardForbaseId(card().baseId))
-            setupInformationSection(place(Rect::spanning({left, room_.top()}, {row.right(), row.top() - gap})), *next);
+            setupInformationSection(
+                Language.mirrored(Rect::spanning({left, room_.top()}, {row.right(), row.top() - gap})), *next);
 
         const Rect bar{row.x, row.y, 0.3 * stage.width(), row.height};
-        const Rect buttons = place(Rect::spanning({bar.right() + gap / 2, row.top()}, {row.right(), row.bottom()}));
-        setupLevelProgressBar(place(bar));
+        const Rect buttons =
+            Language.mirrored(Rect::spanning({bar.right() + gap / 2, row.top()}, {row.right(), row.bottom()}));
+        setupLevelProgressBar(Language.mirrored(bar));
         setupPotionButtons(buttons);
         setupEvolveButton(buttons);
     }
