@@ -5,7 +5,7 @@
 #include "features/navigation/TutorialScenes.h"
 #include "features/tutorial/TutorialHosts.h"
 #include "model/Player.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "server/Account.h"
 #include "tests/AccountSteps.h"
 #include "tests/ScriptedPlayer.h"
@@ -52,7 +52,7 @@ TEST(NewInstall, ADeviceThatHasLostItsKeyIsAskedWhoItIs)
     {
         TestGame game({.player = Who::Fresh, .world = world});
         formerId = mainPlayer.id;
-        mainPlayer.saveSetting(Setting::restoreKey, {});
+        settings.saveSetting(Setting::restoreKey, {});
     }
     TestGame game({.world = world});
     game.start();
@@ -121,7 +121,7 @@ TEST(NewInstall, APlayerWhoIsTurnedAwayAtAReloadCanBeginAnew)
 {
     TestGame game("Scenes.Home");
     const Ref<Scene> formerHome = *scenes.current();
-    mainPlayer.saveSetting(Setting::restoreKey, {});
+    settings.saveSetting(Setting::restoreKey, {});
     launcher.reload();
     ASSERT_NO_FATAL_FAILURE(expectToBeAskedWhoHeIs(game));
     push(game, "newUser");
@@ -279,7 +279,7 @@ TEST(CaptureEmail, ARefusedAddressCanBeCorrected)
     ASSERT_TRUE(showsAlert(game, "Capture Email"));
     escapeTo(game, "");
     EXPECT_EQ(game.account().contactEmail, "kiwi@grove.test");
-    EXPECT_EQ(mainPlayer.settings[Setting::showCaptureEmailOverlay], false);
+    EXPECT_EQ(settings[Setting::showCaptureEmailOverlay], false);
     EXPECT_EQ(scenes.currentPath(), "Scenes.Home");
 }
 

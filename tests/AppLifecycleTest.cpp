@@ -6,7 +6,7 @@
 #include "features/navigation/LiveBattleScenes.h"
 #include "features/payments/PurchaseComponent.h"
 #include "model/Player.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "platform/Phone.h"
 #include "server/Account.h"
 #include "tests/Launch.h"
@@ -162,8 +162,8 @@ TEST_F(Away, NeitherAPaymentNorTheStoryIsBrokenOff)
 
 TEST_F(Away, OnePageRewardIsClaimedAtEachReturnAndNoneIsLost)
 {
-    mainPlayer.saveSetting(Setting::perFormInstagram, true);
-    mainPlayer.saveSetting(Setting::perFormFB, true);
+    settings.saveSetting(Setting::perFormInstagram, true);
+    settings.saveSetting(Setting::perFormFB, true);
     const std::int64_t gold = mainPlayer.gold;
 
     game.answer(API_ClaimInstagramReward, standin::Fault::NoConnection);
@@ -185,8 +185,8 @@ TEST_F(Away, OnePageRewardIsClaimedAtEachReturnAndNoneIsLost)
 
 TEST_F(Away, APageRewardThatIsRefusedDoesNotStandInTheWayOfTheNext)
 {
-    mainPlayer.saveSetting(Setting::perFormInstagram, true);
-    mainPlayer.saveSetting(Setting::perFormFB, true);
+    settings.saveSetting(Setting::perFormInstagram, true);
+    settings.saveSetting(Setting::perFormFB, true);
     game.answer(API_ClaimInstagramReward, standin::Refusal{ErrorCode::AlreadyCollected});
     leaveFor(day);
     ASSERT_TRUE(comesHome(game));

@@ -8,7 +8,7 @@
 #include "features/cards/CardOverlay.h"
 #include "features/chat/MessagePipe.h"
 #include "features/tutorial/TutorialManager.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "scene/TableView.h"
 #include "ui/ListBox.h"
 
@@ -309,7 +309,7 @@ TEST_F(AuctionPage, ThePricePickerOpensOnTheLastChoice)
 
 TEST_F(AuctionPage, TheLessonOnSellingEndsHere)
 {
-    mainPlayer.setSettingForKey(Setting::activeTutorial, "auction");
+    settings.setSettingForKey(Setting::activeTutorial, "auction");
     open({});
     game.advance(2000);
     EXPECT_TRUE(game.shows(Language["Finished auction tutorial text"]));

@@ -6,7 +6,7 @@
 #include "features/battle/OutcomeSheet.h"
 #include "features/battle/QuestManager.h"
 #include "features/rewards/LevelUpView.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "platform/Phone.h"
 #include "rules/Levels.h"
 #include "scene/Pictures.h"
@@ -158,7 +158,7 @@ TEST(BattleOutcome, EveryTenthWinAsksForARating)
     } cases[] = {{9, true, false, true}, {10, true, false, false}, {9, false, false, false}, {9, true, true, false}};
     for (const auto& each : cases) {
         mainPlayer.wonBattleNum = each.wins;
-        mainPlayer.setSettingForKey(Setting::rated, each.hasRated);
+        settings.setSettingForKey(Setting::rated, each.hasRated);
         Operation result = wonBattle();
         result.outcome = each.isWon;
         showAtOnce(game, result);

@@ -6,7 +6,7 @@
 #include "features/battle/FightScenes.h"
 #include "features/battle/ReplayScript.h"
 #include "features/navigation/HomeScenes.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "scene/Shape.h"
 #include "server/Account.h"
 #include "tests/Launch.h"
@@ -107,7 +107,7 @@ TEST_F(BattleScreen, TheStatusColoursTheBoxAndDecidesWhatAttackDoes)
     open({entry(1).set("status", 2), entry(2).set("status", 9)});
     EXPECT_EQ(nameBox(), Palette::blueColor) << "live battles are off";
 
-    mainPlayer.setSettingForKey(Setting::liveBattleIsOn, true);
+    settings.setSettingForKey(Setting::liveBattleIsOn, true);
     reopen();
     EXPECT_EQ(nameBox(), Color::bytes(255, 147, 204));
     press("Attack Button");

@@ -1,6 +1,6 @@
 #include "core/Constants.h"
 #include "features/chat/MessagePipe.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "rules/Levels.h"
 #include "server/Account.h"
 #include "tests/Fighting.h"

@@ -4,7 +4,7 @@
 #include "features/cards/CardView.h"
 #include "features/navigation/CardScenes.h"
 #include "model/AchievementManager.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "ui/ActivityIndicatorView.h"
 #include "ui/Screen.h"
 
@@ -297,5 +297,5 @@ TEST_F(Enhancing, TheTutorialPointsTheWayAndLeavesNoWayOut)
     EXPECT_TRUE(pointsAt("enhanceButton"));
     game.tap("enhanceButton");
     EXPECT_FALSE(game.shows("pointer"));
-    EXPECT_EQ(mainPlayer.settings[Setting::activeTutorialState].text(), "goBackHome");
+    EXPECT_EQ(settings[Setting::activeTutorialState].text(), "goBackHome");
 }

@@ -5,7 +5,7 @@
 #include "features/tutorial/TutorialManager2.h"
 #include "features/tutorial/TutorialOverlays.h"
 #include "model/Player.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "tests/TestGame.h"
 
 #include <gtest/gtest.h>
@@ -16,7 +16,7 @@ constexpr char endpoint[] = "player/registerachievement";
 
 std::string state()
 {
-    return mainPlayer.settings[Setting::activeTutorialState].text();
+    return settings[Setting::activeTutorialState].text();
 }
 
 // Anybody on the home screen, who has had neither the lesson on live battles nor that on the profile.
@@ -25,7 +25,7 @@ protected:
     FlagLessons()
     {
         for (const char* name : {"liveBattle", "profile"})
-            mainPlayer.saveSetting(concat(name, "TutorialFinished"), false);
+            settings.saveSetting(concat(name, "TutorialFinished"), false);
         mainPlayer.achievements.clear();
     }
 
@@ -74,7 +74,7 @@ TEST_F(FlagLessons, TheEndOfOneLessonLeavesAnotherRunning)
     game.advance(200);
     EXPECT_TRUE(TutorialManager::isRunning("profile"));
     EXPECT_EQ(state(), "showProfile");
-    EXPECT_TRUE(mainPlayer.settings[Setting::liveBattleIsOn].boolean());
+    EXPECT_TRUE(settings[Setting::liveBattleIsOn].boolean());
     EXPECT_EQ(std::ranges::count_if(game.requests(endpoint),
                                     [](const Json& body) {
                                         return body["achievement_id"].integer() == AchievementId::LiveBattleTutorial;
@@ -97,10 +97,10 @@ TEST_F(FlagLessons, NobodyLosesHisLiveBattlesForWantOfTheLesson)
                              {9, true, false, false},
                              {10, true, false, true}}) {
         mainPlayer.level = test.level;
-        mainPlayer.setSettingForKey("liveBattleTutorialFinished", test.isFinished);
-        mainPlayer.setSettingForKey(Setting::activeTutorial, test.isRunning ? Json("liveBattle") : Json());
+        settings.setSettingForKey("liveBattleTutorialFinished", test.isFinished);
+        settings.setSettingForKey(Setting::activeTutorial, test.isRunning ? Json("liveBattle") : Json());
         TutorialManager::unlockLiveBattles();
-        EXPECT_EQ(mainPlayer.settings[Setting::liveBattleIsOn].boolean(), test.isOn) << test.level;
+        EXPECT_EQ(settings[Setting::liveBattleIsOn].boolean(), test.isOn) << test.level;
     }
 }
 

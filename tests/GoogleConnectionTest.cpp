@@ -3,7 +3,7 @@
 #include "core/Endpoints.h"
 #include "features/navigation/AccountScenes.h"
 #include "model/Player.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "platform/Phone.h"
 #include "server/Account.h"
 #include "tests/AccountSteps.h"
@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr char settings[] = "Scenes.SettingsOverlay";
+constexpr char overlay[] = "Scenes.SettingsOverlay";
 constexpr char errorTitle[] = "Google Plus Connection Error Title";
 constexpr char linkedTitle[] = "Google Plus Connection successfull title";
 
@@ -43,17 +43,17 @@ TEST(GoogleConnection, ALinkedAccountRestoresItsPlayerAndNoOther)
         signInAs(game, "Kiwi@grove.test");
         ASSERT_TRUE(showsAlert(game, linkedTitle));
         EXPECT_TRUE(mainPlayer.hasVerifiedEmail);
-        EXPECT_EQ(mainPlayer.settings[Setting::hasEmail], true);
+        EXPECT_EQ(settings[Setting::hasEmail], true);
         linkedId = mainPlayer.id;
     }
     const TemporaryFolder otherDevice;
     TestGame game(
         {.scene = "Scenes.Home", .player = TestGame::Who::Fresh, .world = world, .documents = otherDevice.path()});
-    GoogleConnection.startConnection(false, settings);
+    GoogleConnection.startConnection(false, overlay);
     signInAs(game, "kiwi@grove.test");
     ASSERT_TRUE(showsAlert(game, errorTitle));
     closeAlert(game);
-    EXPECT_EQ(scenes.overlayPath(), settings);
+    EXPECT_EQ(scenes.overlayPath(), overlay);
     EXPECT_FALSE(mainPlayer.hasVerifiedEmail);
 
     game.open(ExistingPlayerParams::scenePath);
@@ -111,7 +111,7 @@ TEST(ExistingPlayer, OffersGoogleOnlyWhereItCanHelp)
         game.advance(400);
         game.tap("close");
         game.advance(400);
-        EXPECT_EQ(mainPlayer.settings[Setting::showingRestoreButton], true);
+        EXPECT_EQ(settings[Setting::showingRestoreButton], true);
     }
 }
 
@@ -121,7 +121,7 @@ TEST(GoogleConnection, ASignInWithoutAnAddressNeitherUnlinksNorRestores)
     phone.answers.isMuted = true;
     for (const bool isRestore : {false, true}) {
         for (const char* information : {"garbage", R"({"playerName": "Kiwi"})"}) {
-            GoogleConnection.startConnection(isRestore, settings);
+            GoogleConnection.startConnection(isRestore, overlay);
             zarnNative.getUserInformationCallback.emit(information);
             EXPECT_TRUE(showsAlert(game, errorTitle));
             EXPECT_FALSE(activityIndicator.isShowing());
@@ -137,16 +137,16 @@ TEST(GoogleConnection, APhoneWithoutTheServiceSaysSo)
     const auto world = std::make_shared<TestWorld>();
     world->settings.standIn = {};
     TestGame game({.scene = "Scenes.Home", .world = world});
-    GoogleConnection.startConnection(false, settings);
+    GoogleConnection.startConnection(false, overlay);
     ASSERT_TRUE(showsAlert(game, "Google Play Service Error Title"));
     closeAlert(game);
-    EXPECT_EQ(scenes.overlayPath(), settings);
+    EXPECT_EQ(scenes.overlayPath(), overlay);
 }
 
 TEST(GoogleConnection, ACancelLeavesNoIndicator)
 {
     TestGame game("Scenes.Home");
-    GoogleConnection.startConnection(false, settings);
+    GoogleConnection.startConnection(false, overlay);
     game.advance(100);
     EXPECT_TRUE(activityIndicator.isShowing());
     game.tap("Cancel");
@@ -161,25 +161,25 @@ TEST(GoogleConnection, OnAnAppleDeviceOnlyASignOutThatWorkedUnlinks)
         TestGame game(iPhone);
         game.changeAccount([](standin::Call&, standin::Account& account) { account.linkedEmail = "kiwi@grove.test"; });
         game.load();
-        GoogleConnection.startConnection(false, settings);
+        GoogleConnection.startConnection(false, overlay);
         ASSERT_TRUE(showsAlert(game, errorTitle));
         EXPECT_TRUE(mainPlayer.hasVerifiedEmail);
         EXPECT_NE(game.account().linkedEmail, "");
     }
     iPhone.world->settings.standIn = standIn;
     TestGame game(iPhone);
-    GoogleConnection.startConnection(false, settings);
+    GoogleConnection.startConnection(false, overlay);
     ASSERT_TRUE(showsAlert(game, "Google Plus Disconnecting Title"));
     EXPECT_FALSE(mainPlayer.hasVerifiedEmail);
     EXPECT_EQ(game.account().linkedEmail, "");
 
-    GoogleConnection.startConnection(false, settings);
+    GoogleConnection.startConnection(false, overlay);
     game.advance(50);
     game.tap("Cancel");
     ASSERT_TRUE(showsAlert(game, errorTitle));
     EXPECT_FALSE(activityIndicator.isShowing());
 
-    GoogleConnection.startConnection(false, settings);
+    GoogleConnection.startConnection(false, overlay);
     signInAs(game, "kiwi@grove.test");
     ASSERT_TRUE(showsAlert(game, linkedTitle));
     EXPECT_EQ(game.account().linkedEmail, "kiwi@grove.test");

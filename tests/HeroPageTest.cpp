@@ -5,7 +5,7 @@
 #include "features/heroes/ItemView.h"
 #include "features/navigation/CardScenes.h"
 #include "model/GameLoad.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "server/Account.h"
 #include "tests/Launch.h"
 #include "tests/OwnedCards.h"
@@ -75,7 +75,7 @@ protected:
                 hero.items.clear();
         });
         game.load();
-        mainPlayer.saveSetting(Setting::sawTutorialOfHeroScene, {});
+        settings.saveSetting(Setting::sawTutorialOfHeroScene, {});
         press("heroButton");
     }
 
@@ -395,7 +395,7 @@ TEST_F(HeroPage, APurchaseThatEndsElsewhereOpensNothing)
 TEST_F(HeroPage, TheLessonLastsUntilTheFirstItemIsBought)
 {
     // One who owns an item needs none.
-    EXPECT_TRUE(mainPlayer.settings[Setting::sawTutorialOfHeroScene].boolean());
+    EXPECT_TRUE(settings[Setting::sawTutorialOfHeroScene].boolean());
     EXPECT_FALSE(game.shows("pointer"));
 
     beginWithoutItems();
@@ -412,13 +412,13 @@ TEST_F(HeroPage, TheLessonLastsUntilTheFirstItemIsBought)
     press("Done Button");
     ASSERT_TRUE(showsAlert(game, "Failed to buy"));
     press("Done Button");
-    EXPECT_FALSE(mainPlayer.settings[Setting::sawTutorialOfHeroScene].boolean());
+    EXPECT_FALSE(settings[Setting::sawTutorialOfHeroScene].boolean());
     pressItem(game, xameen);
     EXPECT_EQ(game.text("buyItem.price"), "70");
 
     press("buyItem");
     press("Done Button");
-    EXPECT_TRUE(mainPlayer.settings[Setting::sawTutorialOfHeroScene].boolean());
+    EXPECT_TRUE(settings[Setting::sawTutorialOfHeroScene].boolean());
     EXPECT_TRUE(game.shows("spark"));
     press("useItem");
     press("categories.right");

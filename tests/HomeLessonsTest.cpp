@@ -5,7 +5,7 @@
 #include "features/tutorial/TutorialHosts.h"
 #include "features/tutorial/TutorialManager.h"
 #include "features/tutorial/TutorialManager2.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "tests/Home.h"
 #include "tests/Lessons.h"
 #include "ui/NotificationView.h"
@@ -52,8 +52,8 @@ class TicketLessonAtHome : public HomeTutorial {
 protected:
     TicketLessonAtHome()
     {
-        mainPlayer.setSettingForKey(Setting::liveBattleIsOn, false);
-        mainPlayer.setSettingForKey("liveBattleTutorialFinished", false);
+        settings.setSettingForKey(Setting::liveBattleIsOn, false);
+        settings.setSettingForKey("liveBattleTutorialFinished", false);
         TutorialManager::startTutorialWithInitialState("liveBattle", "liveBattleState4");
         comeHome();
     }
@@ -357,7 +357,7 @@ TEST_F(TicketLessonAtHome, ShowsBothTicketsAndSwitchesLiveBattlesOn)
     }
     EXPECT_TRUE(game.advanceUntil([&] { return hearMentorOut() && isOver(); }));
     game.advance(1000);
-    EXPECT_TRUE(mainPlayer.settings[Setting::liveBattleIsOn].boolean());
+    EXPECT_TRUE(settings[Setting::liveBattleIsOn].boolean());
     EXPECT_FALSE(game.shows("ticketBar"));
 }
 

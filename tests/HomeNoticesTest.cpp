@@ -1,6 +1,6 @@
 #include "features/home/HomeNotices.h"
 #include "core/Language.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "platform/Phone.h"
 #include "tests/Home.h"
 #include "ui/NotificationView.h"
@@ -20,12 +20,12 @@ bool postsBanner(TestGame& game, int draw)
 TEST_F(Home, DrawsABannerAtMostEveryFourHours)
 {
     const auto drawsAfter = [&](Seconds pause) {
-        mainPlayer.setSettingForKey(Setting::lastNotification, platform.wallClock() - pause);
+        settings.setSettingForKey(Setting::lastNotification, platform.wallClock() - pause);
         comeHome();
-        mainPlayer.loadSettings();
-        return mainPlayer.settings[Setting::lastNotification].int64() == platform.wallClock();
+        settings.loadSettings();
+        return settings[Setting::lastNotification].int64() == platform.wallClock();
     };
-    mainPlayer.saveSetting(Setting::lastNotification, 1);
+    settings.saveSetting(Setting::lastNotification, 1);
     EXPECT_FALSE(drawsAfter(4 * hour));
     EXPECT_TRUE(drawsAfter(4 * hour + 1));
 }
@@ -37,13 +37,13 @@ TEST_F(Home, BannersSuitThePlayer)
         {11, 4, false, true}, {19, 3, false, false}, {19, 4, true, false}, {20, 7, false, false}};
     for (const auto& [draw, level, hasEmail, isPosted] : cases) {
         mainPlayer.level = level;
-        mainPlayer.setSettingForKey(Setting::hasEmail, hasEmail);
+        settings.setSettingForKey(Setting::hasEmail, hasEmail);
         EXPECT_EQ(postsBanner(game, draw), isPosted) << draw << " at level " << level;
     }
 
     ASSERT_TRUE(postsBanner(game, 3));
     game.tap("Facebook");
-    EXPECT_TRUE(mainPlayer.settings[Setting::perFormFB].boolean());
+    EXPECT_TRUE(settings[Setting::perFormFB].boolean());
     EXPECT_EQ(phone.openedURLs, std::vector<std::string>{Constants.APP_FacebookPage});
 }
 

@@ -2,7 +2,7 @@
 #include "features/battle/QuestManager.h"
 #include "features/chat/MessagePipe.h"
 #include "features/home/BuildingView.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "tests/Home.h"
 
 TEST_F(Home, EveryDoorLeadsToItsScreen)
@@ -211,7 +211,7 @@ TEST_F(Home, TheShopWigglesOnlyForAPlayerWithoutAHero)
     mainPlayer.heroSet.clear();
     comeHome();
     EXPECT_TRUE(wiggles());
-    mainPlayer.setSettingForKey(Setting::sawHeroTutorialOfShopScene, true);
+    settings.setSettingForKey(Setting::sawHeroTutorialOfShopScene, true);
     comeHome();
     game.advance(20);
     EXPECT_FALSE(wiggles());

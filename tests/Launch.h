@@ -3,7 +3,7 @@
 #include "app/Launcher.h"
 #include "core/Language.h"
 #include "model/Player.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "tests/TestGame.h"
 
 #include <gtest/gtest.h>
@@ -68,6 +68,6 @@ inline void pressWhenThere(TestGame& game, const std::string& name)
 // The server makes a new player unasked only for a device that it doesn't know.
 inline void becomeUnknownDevice()
 {
-    mainPlayer.saveSetting(Setting::restoreKey, {});
+    settings.saveSetting(Setting::restoreKey, {});
     platform.device.id += "0";
 }

@@ -6,7 +6,7 @@
 #include "features/cards/CardView.h"
 #include "features/tutorial/TutorialManager2.h"
 #include "model/Player.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "scene/SceneManager.h"
 #include "tests/OwnedCards.h"
 #include "tests/Touchscreen.h"
@@ -81,7 +81,7 @@ private:
             return press(wanted == "Scenes.Home" && game_.canReach("homeButton") ? "homeButton" : "gotoButton");
         if (screen == "Scenes.ChooseDeck")
             return fight();
-        if (screen == "Scenes.SocialScene" && mainPlayer.settings[Setting::isShowingTutorial].boolean())
+        if (screen == "Scenes.SocialScene" && settings[Setting::isShowingTutorial].boolean())
             return;
         if (screen == "Scenes.Evolve") {
             for (const char* row : {"twins.row0", "twins.row1"})

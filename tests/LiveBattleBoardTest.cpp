@@ -14,7 +14,7 @@
 #include "features/navigation/LiveBattleScenes.h"
 #include "model/CardUtils.h"
 #include "model/Player.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "scene/TableView.h"
 #include "server/LiveBattles.h"
 #include "tests/TestGame.h"
@@ -251,7 +251,7 @@ TEST_F(LiveBattleBoard, APlayerFightsFromTheAttackToTheResult)
     MessagePipe.createHub();
     MessagePipe.initHub();
     game.open(OpponentsParams::scenePath);
-    mainPlayer.setSettingForKey(Setting::liveBattleIsOn, true);
+    settings.setSettingForKey(Setting::liveBattleIsOn, true);
     game.advance(1000);
     game.tap("Attack Button");
     ASSERT_TRUE(game.advanceUntil([] { return scenes.currentPath() == LiveBattleParams::scenePath; }));
@@ -285,7 +285,7 @@ class AwayFromBattle : public testing::Test {
 protected:
     AwayFromBattle()
     {
-        mainPlayer.setSettingForKey(Setting::liveBattleIsOn, true);
+        settings.setSettingForKey(Setting::liveBattleIsOn, true);
         game.server().populate(standin::Others::Active);
         MessagePipe.createHub();
         MessagePipe.initHub();

@@ -5,7 +5,7 @@
 #include "features/navigation/LiveBattleScenes.h"
 #include "model/CardUtils.h"
 #include "model/Player.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "server/Account.h"
 #include "tests/TestGame.h"
 
@@ -19,7 +19,7 @@ class LonePlayerAtWar : public testing::Test {
 protected:
     LonePlayerAtWar()
     {
-        mainPlayer.saveSetting(Setting::liveBattleIsOn, true);
+        settings.saveSetting(Setting::liveBattleIsOn, true);
         MessagePipe.createHub();
         MessagePipe.initHub();
     }

@@ -7,7 +7,7 @@
 #include "features/livebattle/LiveBattleManager.h"
 #include "features/tutorial/TutorialManager.h"
 #include "model/Player.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "tests/TestGame.h"
 #include "ui/Spotlight.h"
 #include "ui/ZNButtonView.h"
@@ -53,7 +53,7 @@ protected:
     {
         EXPECT_TRUE(pressUntil([] { return scenes.currentPath() != LiveBattleParams::scenePath; }));
         EXPECT_EQ(scenes.currentPath(), OpponentsParams::scenePath);
-        return mainPlayer.settings[Setting::activeTutorialState].text();
+        return settings[Setting::activeTutorialState].text();
     }
 
     static const LiveBattle& battle() { return *battleManager.current(); }

@@ -9,7 +9,7 @@
 #include "features/livebattle/TicketBox.h"
 #include "features/navigation/CardScenes.h"
 #include "features/navigation/LiveBattleScenes.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "tests/Fighting.h"
 #include "ui/ActivityIndicatorView.h"
 #include "ui/NotificationView.h"
@@ -29,7 +29,7 @@ protected:
 
     LiveBattles()
     {
-        mainPlayer.saveSetting(Setting::liveBattleIsOn, true);
+        settings.saveSetting(Setting::liveBattleIsOn, true);
         mainPlayer.gold = 10'000;
     }
 
@@ -169,7 +169,7 @@ TEST_F(LiveBattles, OnlyAMatesCallIsATicket)
     EXPECT_EQ(ticketIds(), std::vector<int>{});
 
     // As long as live battles are off, the server only hears that the player is there.
-    mainPlayer.saveSetting(Setting::liveBattleIsOn, false);
+    settings.saveSetting(Setting::liveBattleIsOn, false);
     push(request());
     push(callForHelp(mate, tribe, mate, rival));
     EXPECT_EQ(ticketIds(), std::vector<int>{});

@@ -3,6 +3,7 @@
 #include "features/livebattle/LiveBattleNotificationBarView.h"
 #include "features/livebattle/TicketBox.h"
 #include "features/navigation/LiveBattleScenes.h"
+#include "model/Settings.h"
 #include "scene/TableView.h"
 #include "tests/AccountSteps.h"
 #include "tests/ScriptedPlayer.h"
@@ -67,13 +68,13 @@ TEST_F(LiveBattleOutcome, ShowsBothSides)
 
 TEST_F(LiveBattleOutcome, AllWhoTookPartGoOnTalking)
 {
-    const Seconds read = mainPlayer.settings[Setting::messageTimeStamp].int64();
+    const Seconds read = settings[Setting::messageTimeStamp].int64();
     open({});
     fillIn(game, "messageField", "Good fight!");
     push(game, "send");
     EXPECT_EQ(game.get<TextField>("messageField").text(), "");
     EXPECT_EQ(game.get<TableView>("chatLines").rowCount(), 1);
-    EXPECT_EQ(mainPlayer.settings[Setting::messageTimeStamp].int64(), read);
+    EXPECT_EQ(settings[Setting::messageTimeStamp].int64(), read);
 
     scenes.gotoScene(HomeParams{});
     game.advance(100);

@@ -8,7 +8,7 @@
 #include "features/tutorial/TutorialManager2.h"
 #include "model/AchievementManager.h"
 #include "model/Player.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "platform/Phone.h"
 #include "tests/TestGame.h"
 
@@ -205,7 +205,7 @@ TEST_F(LoadReply, TheNewerAchievementStatisticsWin)
     for (const auto& each : cases) {
         SCOPED_TRACE(&each - cases);
         writeFile(platform.folders.documents + Path_AchievementsFile, R"({"wins": 1})");
-        mainPlayer.saveSetting(Setting::achievementsVersion, each.ownVersion);
+        settings.saveSetting(Setting::achievementsVersion, each.ownVersion);
         const auto uploads = game.requests(API_RegisterAchievements).size();
         apply(Json{{"achievements_blob", base64::encode(each.blob)}}.dump(), each.isRestore);
         EXPECT_EQ(AchievementManager.statistics()["wins"].integer(), each.wins);

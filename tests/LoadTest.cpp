@@ -7,7 +7,7 @@
 #include "core/ServerTime.h"
 #include "data/GameData.h"
 #include "model/Player.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "server/Account.h"
 #include "server/Catalogue.h"
 #include "tests/Launch.h"
@@ -69,7 +69,7 @@ TEST_F(Load, MakesANewPlayerAndFindsHimAgainAtTheNextStart)
     EXPECT_EQ(settle(), Endings{"loaded"});
     EXPECT_EQ(progress, (std::vector{0.2, 0.4, 0.5, 0.65}));
     EXPECT_FALSE(game->requests(API_LoadPath)[0].has("restore_key"));
-    EXPECT_TRUE(mainPlayer.isFirstOppening && mainPlayer.isNameTemp && mainPlayer.name.starts_with("NEWBIE"));
+    EXPECT_TRUE(settings.isFirstOppening && mainPlayer.isNameTemp && mainPlayer.name.starts_with("NEWBIE"));
     EXPECT_GE(mainPlayer.numberOfAvailableCards(), 4);
     const int id = mainPlayer.id;
     const std::string key = mainPlayer.restoreKey;
@@ -77,7 +77,7 @@ TEST_F(Load, MakesANewPlayerAndFindsHimAgainAtTheNextStart)
 
     begin(Fresh);
     EXPECT_EQ(std::pair(mainPlayer.id, mainPlayer.restoreKey), std::pair(id, key));
-    EXPECT_FALSE(mainPlayer.isFirstOppening);
+    EXPECT_FALSE(settings.isFirstOppening);
 }
 
 TEST_F(Load, TheSamplePlayerHasSomeOfEverything)
@@ -180,7 +180,7 @@ TEST_F(Load, TheServerNamesWhyItCannotRestore)
     playerLoader.loadPlayer();
     EXPECT_EQ(settle(), Endings{"155"});
 
-    mainPlayer.saveSetting(Setting::restoreKey, {});
+    settings.saveSetting(Setting::restoreKey, {});
     playerLoader.createNewPlayerWithUsername(" ");
     EXPECT_EQ(settle(), Endings{"156"});
     playerLoader.createNewPlayerWithUsername("Pip");
@@ -192,7 +192,7 @@ TEST_F(Load, ARestoreByKeyKeepsTheDevicesSettingsAndNothingOfTheOldAccount)
 {
     begin(Fresh);
     const std::string key = mainPlayer.restoreKey;
-    mainPlayer.saveSetting(Setting::rated, true);
+    settings.saveSetting(Setting::rated, true);
     EXPECT_FALSE(playerLoader.restorePlayer("", ""));
     EXPECT_FALSE(playerLoader.restoreMode);
 

@@ -12,7 +12,7 @@
 #include "features/navigation/AccountScenes.h"
 #include "features/tutorial/TutorialManager.h"
 #include "model/Player.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "platform/Phone.h"
 #include "scene/ProgressView.h"
 #include "server/Account.h"
@@ -33,7 +33,7 @@ constexpr char music[] = "GV-bg-music.mp3";
 void amendNextLoad(TestGame& game, const Json& changes)
 {
     Json data;
-    const auto key = mainPlayer.settings[Setting::restoreKey];
+    const auto key = settings[Setting::restoreKey];
     network.request({.path = API_LoadPath,
                      .body = key.isNull() ? Json::object() : Json{{"restore_key", key}},
                      .onReply = [&data](const Json& reply) { data = reply; }});
@@ -134,7 +134,7 @@ TEST(Loading, AFirstStartShowsTheTitleFillsTheBarAndSetsTheGameGoing)
     EXPECT_EQ(game.requests(API_LoadPath).size(), 1U);
     EXPECT_EQ(std::ranges::count(game.sounds(), music), 1);
     EXPECT_TRUE(game.server().hub().hasSubscribers(concat("user", mainPlayer.id)));
-    EXPECT_EQ(mainPlayer.settings[Setting::tribeStatus], 1);
+    EXPECT_EQ(settings[Setting::tribeStatus], 1);
     EXPECT_TRUE(scenes.getScene("Scenes.Cards"));
     EXPECT_FALSE(scenes.getScene("Scenes.LeagueScene"));
 
@@ -150,7 +150,7 @@ TEST(Loading, ALaterStartHasATipAndTheMusicThatThePlayerWants)
     for (const bool wantsMusic : {true, false}) {
         {
             TestGame earlier({.world = world});
-            mainPlayer.saveSetting(Setting::bgMusicEnabled, wantsMusic);
+            settings.saveSetting(Setting::bgMusicEnabled, wantsMusic);
         }
         TestGame game({.world = world});
         game.start();
@@ -200,14 +200,14 @@ TEST(Loading, AFailedLoadOffersToReloadAsOftenAsItFails)
 TEST(Loading, AKeyThatTheServerDoesNotKnowIsGivenUpForANewPlayer)
 {
     TestGame game;
-    mainPlayer.saveSetting(Setting::restoreKey, "forgotten");
+    settings.saveSetting(Setting::restoreKey, "forgotten");
     game.start();
     ASSERT_TRUE(comesHome(game));
     const auto loads = game.requests(API_LoadPath);
     ASSERT_EQ(loads.size(), 2U);
     EXPECT_FALSE(loads[1].has("restore_key"));
-    mainPlayer.loadSettings();
-    EXPECT_EQ(mainPlayer.settings[Setting::formerRestoreKeys], Json::array({"forgotten"}));
+    settings.loadSettings();
+    EXPECT_EQ(settings[Setting::formerRestoreKeys], Json::array({"forgotten"}));
 }
 
 TEST(Loading, AFullDiskLeavesANewPlayerHisKeyOnTheScreen)
@@ -225,7 +225,7 @@ TEST(Loading, AFullDiskLeavesANewPlayerHisKeyOnTheScreen)
     // There is room again.
     launcher.reload();
     EXPECT_TRUE(comesHome(game));
-    EXPECT_TRUE(mainPlayer.isRestoreKeySaved());
+    EXPECT_TRUE(settings.isRestoreKeySaved());
 }
 
 TEST(Loading, WhoNeedsAProfileIsAskedAndCanGoOnWithoutAnswering)
@@ -275,7 +275,7 @@ TEST(Loading, AFailedRestoreLeadsByItsCodeAndCostsThePlayerNothing)
             EXPECT_EQ(witnessed[name], value);
         EXPECT_EQ(scenes.currentPath(), "Scenes.Home");
         EXPECT_FALSE(playerLoader.restoreMode);
-        EXPECT_EQ(mainPlayer.settings[Setting::restoreKey], key);
+        EXPECT_EQ(settings[Setting::restoreKey], key);
     }
 }
 
@@ -286,7 +286,7 @@ TEST(Loading, ARestoreLeavesNothingOfTheEarlierPlayer)
     ASSERT_TRUE(comesHome(game));
     const int earlierId = mainPlayer.id;
     const Ref<Scene> earlierHome = *scenes.current();
-    mainPlayer.saveSetting("shopTutorialFinished", true);
+    settings.saveSetting("shopTutorialFinished", true);
 
     const auto busy = activityIndicator.hold();
     playerLoader.restorePlayer(platform.settings.key("samplePlayer"));
@@ -298,7 +298,7 @@ TEST(Loading, ARestoreLeavesNothingOfTheEarlierPlayer)
     EXPECT_TRUE(game.server().hub().hasSubscribers(concat("tribe", mainPlayer.tribe->id)));
     EXPECT_FALSE(TutorialManager::isFinished("shop"));
     EXPECT_TRUE(TutorialManager::isFinished("tribe"));
-    EXPECT_GE(mainPlayer.settings[Setting::messageTimeStamp].int64(), TestWorld::beginning);
+    EXPECT_GE(settings[Setting::messageTimeStamp].int64(), TestWorld::beginning);
 }
 
 TEST(Loading, AnAppThatIsTooOldGetsNoFurtherThanTheStore)
@@ -440,7 +440,7 @@ TEST(Loading, LiveBattlesAndLessonsFollowLevelAndAchievements)
         });
         game.start();
         ASSERT_TRUE(comesHome(game));
-        EXPECT_EQ(mainPlayer.settings[Setting::liveBattleIsOn], test.isOn);
+        EXPECT_EQ(settings[Setting::liveBattleIsOn], test.isOn);
         for (const char* lesson : {"liveBattle", "profile", "boosts"})
             EXPECT_EQ(TutorialManager::isFinished(lesson), test.hasHadLessons) << lesson;
     }

@@ -2,7 +2,7 @@
 #include "core/Constants.h"
 #include "core/ServerTime.h"
 #include "model/Player.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "tests/ScriptedPlayer.h"
 #include "tests/TestGame.h"
 

@@ -4,7 +4,7 @@
 #include "features/battle/BattleEndpoints.h"
 #include "features/battle/QuestCardGenerator.h"
 #include "features/battle/QuestManager.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "platform/Digest.h"
 #include "platform/Phone.h"
 #include "tests/Fighting.h"
@@ -98,7 +98,7 @@ TEST(Operation, ABattleSendsItsDeckAndTakesTheWholeReply)
     EXPECT_EQ(mainPlayer.medals.back().count, 4);
     EXPECT_TRUE(owned("Apple").isUnavailable());
     EXPECT_TRUE(mainPlayer.card(result.giftCard->id) && mainPlayer.card(502));
-    EXPECT_EQ(mainPlayer.settings[Setting::tutorialRequiredCardID], 503);
+    EXPECT_EQ(settings[Setting::tutorialRequiredCardID], 503);
     EXPECT_EQ(phone.gameAnalytics.designEvents, std::vector<std::string>{"lvl_13"});
     EXPECT_EQ(Opponents::getAttackInTodayToOpponentWithId(77), 1);
 
@@ -106,7 +106,7 @@ TEST(Operation, ABattleSendsItsDeckAndTakesTheWholeReply)
     game.answer(API_Battle, replyWith(R"({"outcome": false, "level": 13, "q": null})"));
     EXPECT_FALSE(fight(game, battle).value().outcome);
     EXPECT_EQ(mainPlayer.check(), md5Hex("0"));
-    EXPECT_FALSE(mainPlayer.settings.has(Setting::tutorialRequiredCardID));
+    EXPECT_FALSE(settings.has(Setting::tutorialRequiredCardID));
     EXPECT_EQ(Opponents::getAttackInTodayToOpponentWithId(77), 1);
 }
 

@@ -4,7 +4,7 @@
 #include "features/livebattle/LiveBattleEndpoints.h"
 #include "features/livebattle/LiveBattleManager.h"
 #include "features/tutorial/TutorialManager.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "server/Account.h"
 #include "tests/Launch.h"
 #include "tests/Lessons.h"
@@ -160,7 +160,7 @@ protected:
 
 TEST_F(LiveBattleLessons, SendThePlayerAgainstAWeakAndAStrongPracticeOpponent)
 {
-    mainPlayer.setSettingForKey(Setting::liveBattleIsOn, false);
+    settings.setSettingForKey(Setting::liveBattleIsOn, false);
     mainPlayer.power = 1000;
     for (const auto& [state, power] :
          {std::pair{"liveBattleState1", "100"}, {"liveBattleState2", "1,500"}, {"liveBattleHero", "1,500"}}) {
@@ -178,7 +178,7 @@ TEST_F(LiveBattleLessons, SendThePlayerAgainstAWeakAndAStrongPracticeOpponent)
     EXPECT_TRUE(game.requests(API_Live_Battle).empty());
     EXPECT_TRUE(game.requests(API_FetchBattleOpponenet).empty());
 
-    mainPlayer.setSettingForKey(Setting::isShowingTutorial, false);
+    settings.setSettingForKey(Setting::isShowingTutorial, false);
     game.open(opponentsPath);
     game.advance(300);
     EXPECT_FALSE(game.shows(Language["TestOpponent"]));
@@ -197,7 +197,7 @@ TEST_F(LiveBattleLessons, ExplainWhoCanBeAttackedAndLeadHome)
     };
     ASSERT_TRUE(game.advanceUntil(hasEnded));
     EXPECT_EQ(heard.size(), 3u);
-    EXPECT_EQ(mainPlayer.settings[Setting::activeTutorialState], "liveBattleState4");
+    EXPECT_EQ(settings[Setting::activeTutorialState], "liveBattleState4");
 }
 
 } // namespace

@@ -2,6 +2,7 @@
 #include "base/Codecs.h"
 #include "core/CommonScenes.h"
 #include "model/GameLoad.h"
+#include "model/Settings.h"
 #include "server/AvatarPacks.h"
 #include "tests/Paying.h"
 
@@ -217,7 +218,7 @@ TEST_F(Payments, ThePhoneNumberHasTenOrElevenDigitsAndIsRemembered)
     open();
     EXPECT_EQ(game->get<TextField>("mobileField").text(), "");
     answerTo(persian);
-    const std::string accepted = mainPlayer.settings["purchaseMobileNumber"].text();
+    const std::string accepted = settings["purchaseMobileNumber"].text();
     EXPECT_EQ(utf8::decode(accepted).size(), 10U);
     EXPECT_EQ(phone.openedURLs.at(0),
               concat(Constants.API_Path_Secure, "store/startwebpayment?playerId=", mainPlayer.id,

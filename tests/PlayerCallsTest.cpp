@@ -4,7 +4,7 @@
 #include "core/ServerTime.h"
 #include "model/AchievementManager.h"
 #include "model/Player.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "platform/Digest.h"
 #include "server/Account.h"
 #include "tests/Launch.h"
@@ -269,7 +269,7 @@ TEST_F(PlayerCalls, OnlyAnAddressThatLooksLikeOneIsTakenAndItRestoresNothing)
     EXPECT_EQ(capture("pip@example.com"), success);
     EXPECT_EQ(game.load({.email = "pip@example.com"})->code, UnknownEmail);
     game.load();
-    EXPECT_EQ(mainPlayer.settings[Setting::hasEmail], true);
+    EXPECT_EQ(settings[Setting::hasEmail], true);
 }
 
 TEST_F(PlayerCalls, ANumberIsVerifiedByItsCodeWithinAFewTries)

@@ -4,7 +4,7 @@
 #include "core/Language.h"
 #include "core/ServerTime.h"
 #include "model/GameClock.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "platform/Phone.h"
 #include "tests/FileSizeLimit.h"
 #include "tests/TestGame.h"
@@ -31,48 +31,50 @@ void giveRestingCard(int id, Seconds since)
 TEST(Settings, BeginEmptyAndKeepWhatIsSavedWhoeverWroteIt)
 {
     TestGame game;
-    mainPlayer.loadSettings();
-    EXPECT_TRUE(mainPlayer.isFirstOppening);
+    settings.loadSettings();
+    EXPECT_TRUE(settings.isFirstOppening);
     EXPECT_EQ(readFile(settingsPath()), "");
 
     for (const char* broken : {"{\"rated\": tr", "[1]"}) {
         writeFile(settingsPath(), broken);
-        mainPlayer.loadSettings();
-        EXPECT_EQ(mainPlayer.settings, Json::object());
+        settings.loadSettings();
+        settings.saveSettings();
+        EXPECT_EQ(readFile(settingsPath()), "{}");
     }
 
     writeFile(settingsPath(), R"({"forgotten": 1, "rated": true})");
-    mainPlayer.loadSettings();
-    mainPlayer.saveSetting(Setting::rated, {});
-    mainPlayer.setSettingForKey(Setting::bgMusicEnabled, false);
+    settings.loadSettings();
+    settings.saveSetting(Setting::rated, {});
+    settings.setSettingForKey(Setting::bgMusicEnabled, false);
     EXPECT_FALSE(wallet.bgMusicEnabled());
-    mainPlayer.loadSettings();
-    EXPECT_EQ(mainPlayer.settings, (Json{{"forgotten", 1}}));
+    settings.loadSettings();
+    settings.saveSettings();
+    EXPECT_EQ(readJsonFile(settingsPath()), (Json{{"forgotten", 1}}));
 }
 
 TEST(Settings, SavingBeforeReadingWipesNothing)
 {
     TestGame game;
     writeFile(settingsPath(), R"({"restoreKey":"abc"})");
-    mainPlayer.saveSettings();
-    mainPlayer.saveSetting(Setting::rated, true);
+    settings.saveSettings();
+    settings.saveSetting(Setting::rated, true);
     EXPECT_EQ(readJsonFile(settingsPath()), (Json{{"restoreKey", "abc"}, {"rated", true}}));
 }
 
 TEST(Settings, AWriteThatStopsHalfWayLosesNeitherTheOldSettingsNorTheNewKey)
 {
     TestGame game;
-    mainPlayer.saveSetting(Setting::restoreKey, "old");
+    settings.saveSetting(Setting::restoreKey, "old");
     const auto before = readFile(settingsPath());
 
     {
         const FileSizeLimit limit(before->size());
-        mainPlayer.saveSetting(Setting::restoreKey, "a new and longer one");
-        mainPlayer.loadSettings();
+        settings.saveSetting(Setting::restoreKey, "a new and longer one");
+        settings.loadSettings();
     }
     EXPECT_EQ(readFile(settingsPath()), before);
 
-    mainPlayer.loadSettings();
+    settings.loadSettings();
     EXPECT_EQ(readJsonFile(settingsPath())["restoreKey"], "a new and longer one");
 }
 

@@ -2,6 +2,7 @@
 #include "core/Constants.h"
 #include "features/account/AccountOverlays.h"
 #include "model/Player.h"
+#include "model/Settings.h"
 #include "server/Account.h"
 #include "tests/ProfileSteps.h"
 
@@ -26,7 +27,7 @@ void pushAll(TestGame& game, const std::vector<const char*>& buttons)
 void startWithoutAccount(TestGame& game)
 {
     game.load();
-    mainPlayer.saveSetting(Setting::restoreKey, {});
+    settings.saveSetting(Setting::restoreKey, {});
     mainPlayer.reset();
     game.start();
     expectToBeAskedWhoHeIs(game);
@@ -35,7 +36,7 @@ void startWithoutAccount(TestGame& game)
 // No random banner comes between the finger and the home screen's buttons.
 void expectHome(TestGame& game)
 {
-    mainPlayer.saveSetting(Setting::lastNotification, 2 * TestWorld::beginning);
+    settings.saveSetting(Setting::lastNotification, 2 * TestWorld::beginning);
     ASSERT_TRUE(comesHome(game));
 }
 

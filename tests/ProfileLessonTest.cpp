@@ -3,6 +3,7 @@
 #include "data/BaseAchievements.h"
 #include "features/tutorial/TutorialManager.h"
 #include "model/Player.h"
+#include "model/Settings.h"
 #include "tests/ProfileSteps.h"
 
 #include <gtest/gtest.h>
@@ -13,7 +14,7 @@ class ProfileLessonTest : public testing::Test {
 protected:
     ProfileLessonTest()
     {
-        mainPlayer.saveSetting("liveBattleTutorialFinished", true);
+        settings.saveSetting("liveBattleTutorialFinished", true);
         mainPlayer.achievements.erase(AchievementId::ProfileTutorial);
         TutorialManager::checkForTutorial("Home");
         game.advance(1000);

@@ -11,7 +11,7 @@
 #include "features/payments/PurchaseComponent.h"
 #include "features/tribe/TribeCalls.h"
 #include "model/GameClock.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "tests/Fighting.h"
 #include "tests/Launch.h"
 #include "tests/OwnedCards.h"
@@ -28,7 +28,7 @@ constexpr int battleId = 7;
 // The sample player at home, pushed to by the server.
 class Pushed : public testing::Test {
 protected:
-    Pushed() { mainPlayer.saveSetting(Setting::liveBattleIsOn, true); }
+    Pushed() { settings.saveSetting(Setting::liveBattleIsOn, true); }
 
     // Gives the banner that tells of it, if there is one, and sends it away.
     std::string push(const Json& record)
@@ -217,7 +217,7 @@ TEST_F(Pushed, MatesAndOpponentsComeAndGo)
     opponents.fetchBattleOpponent({}, {});
     game.advance(100);
     tell("player_status", rival, 2);
-    mainPlayer.saveSetting(Setting::liveBattleIsOn, false);
+    settings.saveSetting(Setting::liveBattleIsOn, false);
     tell("player_status", rival, 1);
     EXPECT_EQ(statuses, std::vector{Opponent::Status::busy});
 }

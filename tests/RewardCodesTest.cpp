@@ -3,7 +3,7 @@
 #include "data/BaseAchievements.h"
 #include "features/profile/CodeScenes.h"
 #include "model/Player.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "platform/Phone.h"
 #include "server/Account.h"
 #include "server/ErrorCodes.h"
@@ -39,7 +39,7 @@ TEST(RewardCodes, AtMostOneBoxIsOffered)
     for (const Case& each : cases) {
         mainPlayer.level = each.level;
         mainPlayer.canUseVitrin = each.canUseVitrin;
-        mainPlayer.setSettingForKey(Setting::isInvited, each.hasSetting);
+        settings.setSettingForKey(Setting::isInvited, each.hasSetting);
         mainPlayer.achievements = {each.hasAchievement ? AchievementId::Invitation : 1};
         openRewards(game);
         EXPECT_EQ(concat(game.shows(inviteButton) ? inviteButton : "", game.shows(giftButton) ? giftButton : ""),
@@ -74,20 +74,20 @@ TEST(RewardCodes, AnInviteCodeCanBeTriedAgainAndLeavesTheTutorialWhereItIs)
 
     enterCode(game, "lemon");
     escapeTo(game, InviteInputParams::scenePath);
-    EXPECT_EQ(mainPlayer.settings[Setting::isInvited], Json(false));
+    EXPECT_EQ(settings[Setting::isInvited], Json(false));
 
     enterCode(game, " Melon");
     escapeTo(game, "");
     EXPECT_EQ(scenes.currentPath(), HomeParams::scenePath);
     EXPECT_EQ(mainPlayer.gold, gold + Constants.Player_InviteeReward);
-    EXPECT_EQ(mainPlayer.settings[Setting::isInvited], Json(true));
+    EXPECT_EQ(settings[Setting::isInvited], Json(true));
     EXPECT_TRUE(mainPlayer.achievements.contains(AchievementId::Invitation));
     EXPECT_EQ(std::pair(TutorialManager2.tutorialId, TutorialManager2.tutorialIndex), std::pair(2500, place));
 
     // The next account on this device has an invitation of its own.
     gameLoad.restorePlayer(platform.settings.key("samplePlayer"), "");
     ASSERT_TRUE(comesHome(game));
-    EXPECT_FALSE(mainPlayer.settings[Setting::isInvited].boolean());
+    EXPECT_FALSE(settings[Setting::isInvited].boolean());
     game.setLevel(6);
     EXPECT_EQ(game.load({.invitationTicket = "melon"}).value().code, ErrorCode::TooLateForInvitation);
 }

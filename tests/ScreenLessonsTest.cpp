@@ -6,7 +6,7 @@
 #include "features/rankings/RankingEndpoints.h"
 #include "features/shop/ShopEndpoints.h"
 #include "features/tutorial/TutorialManager2.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "tests/Improving.h"
 #include "tests/Lessons.h"
 #include "tests/Shopping.h"
@@ -106,7 +106,7 @@ TEST_P(ScreenLessons, LeadFromTheCardsToTheTwinsOfTheGivenCard)
 {
     const BaseCard& apple = kindOf("Apple", 1);
     giveCard(game, apple.id);
-    mainPlayer.saveSetting(Setting::tutorialRequiredCardID, giveCard(game, apple.id));
+    settings.saveSetting(Setting::tutorialRequiredCardID, giveCard(game, apple.id));
     ASSERT_TRUE(learn(CardsParams{.isTutorial = true}, {{"Scenes.Cards", "pointAtEvolveCard"},
                                                         {"Scenes.Cards", "showCardOverlayOfApple"},
                                                         {"Scenes.CardOverlay", "pointAtEvolve"},
@@ -125,7 +125,7 @@ TEST_P(ScreenLessons, LeadFromTheCardsToTheFirstItem)
     takeItems();
     // The second time without the page's own lesson, and with success.
     for (const bool isOwnLessonOver : {false, true}) {
-        mainPlayer.saveSetting(Setting::sawTutorialOfHeroScene, isOwnLessonOver);
+        settings.saveSetting(Setting::sawTutorialOfHeroScene, isOwnLessonOver);
         if (!isOwnLessonOver)
             game.answer(API_BuyHeroItem, standin::Refusal{102});
         const bool hasLearnt = learn(CardsParams{.isTutorial = true}, {{"Scenes.Cards", "pointAtHeroButton"},

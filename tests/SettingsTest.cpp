@@ -1,9 +1,9 @@
+#include "model/Settings.h"
 #include "core/Constants.h"
 #include "core/Endpoints.h"
 #include "features/account/AccountOverlays.h"
 #include "features/navigation/AccountScenes.h"
 #include "model/Player.h"
-#include "model/Setting.h"
 #include "platform/Phone.h"
 #include "scene/Switch.h"
 #include "server/Account.h"
@@ -13,19 +13,19 @@
 
 namespace {
 
-constexpr auto settings = SettingsParams::scenePath;
+constexpr auto overlay = SettingsParams::scenePath;
 
 } // namespace
 
 TEST(Settings, TheMusicSwitchIsHeardAndKept)
 {
-    TestGame game(settings);
+    TestGame game(overlay);
     push(game, "music");
     EXPECT_FALSE(AudioManager.musicEnabled);
     push(game, "credits");
-    escapeTo(game, settings);
-    mainPlayer.loadSettings();
-    EXPECT_EQ(mainPlayer.settings[Setting::bgMusicEnabled], false);
+    escapeTo(game, overlay);
+    settings.loadSettings();
+    EXPECT_EQ(settings[Setting::bgMusicEnabled], false);
     EXPECT_FALSE(game.get<Switch>("music").isOn());
 
     push(game, "music");
@@ -35,7 +35,7 @@ TEST(Settings, TheMusicSwitchIsHeardAndKept)
 
 TEST(Settings, SupportHearsWhoAsksAndWithoutAChatGetsAMail)
 {
-    TestGame game(settings);
+    TestGame game(overlay);
     push(game, "support");
     std::vector<Json> requests;
     for (const auto& call : zarnNative.calls())
@@ -52,11 +52,11 @@ TEST(Settings, OnlyTheHomeCountryChoosesALanguageWhichTakesANewStart)
 {
     const auto world = std::make_shared<TestWorld>();
     {
-        TestGame game({.scene = settings, .world = world});
+        TestGame game({.scene = overlay, .world = world});
         EXPECT_FALSE(game.shows("fa") || game.shows("google"));
     }
     {
-        TestGame game({.scene = settings, .language = "fa", .device = phoneAtHome, .world = world});
+        TestGame game({.scene = overlay, .language = "fa", .device = phoneAtHome, .world = world});
         push(game, "en");
         ASSERT_TRUE(showsAlert(game, "Language"));
         escapeTo(game, "");
@@ -73,7 +73,7 @@ TEST(Settings, OnlyTheHomeCountryChoosesALanguageWhichTakesANewStart)
 TEST(Settings, OnlyAnAppleDeviceUnlinksGoogle)
 {
     for (const bool isApple : {false, true}) {
-        TestGame game({.scene = settings, .device = phoneAtHome, .store = isApple ? "sibche" : "myket"});
+        TestGame game({.scene = overlay, .device = phoneAtHome, .store = isApple ? "sibche" : "myket"});
         push(game, "google");
         if (!isApple)
             push(game, "Allow");
@@ -85,20 +85,20 @@ TEST(Settings, OnlyAnAppleDeviceUnlinksGoogle)
         EXPECT_EQ(game.text("google"), Language[isApple ? "Disconnect Google" : "Connect to Google"]);
         push(game, "google");
         EXPECT_EQ(game.account().linkedEmail.empty(), isApple);
-        EXPECT_EQ(scenes.overlayPath() == settings, !isApple);
+        EXPECT_EQ(scenes.overlayPath() == overlay, !isApple);
     }
 }
 
 TEST(Settings, ANewNameTakesTheLevelAndTheNectar)
 {
-    TestGame game({.scene = settings, .others = standin::Others::Still});
+    TestGame game({.scene = overlay, .others = standin::Others::Still});
     push(game, "changeName");
-    EXPECT_EQ(scenes.overlayPath(), settings);
+    EXPECT_EQ(scenes.overlayPath(), overlay);
 
     const auto tryWithNectar = [&](std::int64_t nectar) {
         game.changeAccount([=](standin::Call&, standin::Account& account) { account.nectar = nectar; });
         game.setLevel(Constants.MinPlayerLevelForChangingName);
-        game.open(settings);
+        game.open(overlay);
         push(game, "changeName");
     };
     const std::int64_t price = Constants.PlayerChangeNameCostNectar;

@@ -9,7 +9,7 @@
 #include "features/payments/PaymentEndpoints.h"
 #include "features/shop/PackScenes.h"
 #include "features/shop/ShopEndpoints.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 
 #include <gtest/gtest.h>
 

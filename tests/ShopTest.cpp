@@ -9,7 +9,7 @@
 #include "features/shop/PackScenes.h"
 #include "features/shop/ShopEndpoints.h"
 #include "features/tutorial/TutorialHosts.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "scene/ScrollView.h"
 #include "server/AvatarPacks.h"
 #include "ui/ActivityIndicatorView.h"
@@ -443,10 +443,10 @@ TEST(Shop, BringsThePackOfTheLessonIntoSightAndPointsAtIt)
 {
     TestGame game({.player = rich});
     openShop(game, ShopParams::cardPacksTab);
-    mainPlayer.setSettingForKey(Setting::activeTutorial, "shop");
+    settings.setSettingForKey(Setting::activeTutorial, "shop");
     for (const auto& [state, card] : {std::pair{"buySimplePack", "item1"}, {"gotoShopForGoodPack", "item2"}}) {
         game.get<ScrollView>("shelf").scrollTo(600);
-        mainPlayer.setSettingForKey(Setting::activeTutorialState, state);
+        settings.setSettingForKey(Setting::activeTutorialState, state);
         openShop(game, ShopParams::cardPacksTab);
         EXPECT_EQ(game.get("pointer").parent()->id, card);
         EXPECT_TRUE(game.canReach(concat(card, ".buy")));
@@ -456,12 +456,12 @@ TEST(Shop, BringsThePackOfTheLessonIntoSightAndPointsAtIt)
 TEST(Shop, EndsTheLessonOnBoosts)
 {
     TestGame game({.player = rich});
-    mainPlayer.setSettingForKey(Setting::activeTutorial, "boosts");
-    mainPlayer.setSettingForKey(Setting::activeTutorialState, "showBoosts");
+    settings.setSettingForKey(Setting::activeTutorial, "boosts");
+    settings.setSettingForKey(Setting::activeTutorialState, "showBoosts");
     openShop(game, boostsTab);
     game.advance(2500);
     game.tap("OK");
     game.advance(600);
-    EXPECT_TRUE(mainPlayer.settings["boostsTutorialFinished"].boolean());
-    EXPECT_FALSE(mainPlayer.settings.has(Setting::activeTutorial));
+    EXPECT_TRUE(settings["boostsTutorialFinished"].boolean());
+    EXPECT_FALSE(settings.has(Setting::activeTutorial));
 }

@@ -6,7 +6,7 @@
 #include "core/Language.h"
 #include "model/GameClock.h"
 #include "model/Player.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "platform/Digest.h"
 #include "platform/SystemTransport.h"
 #include "server/NewAccounts.h"
@@ -59,9 +59,9 @@ TestGame::TestGame(Options options) : world_(options.world)
     const std::string documents = options.documents.empty() ? world_->documents.path() : options.documents;
     // As in the program, another folder is another device.
     options.device.id = sha512Hex(documents).substr(0, 32);
-    BuildSettings settings = options.realServer.value_or(world_->settings);
-    chooseStore(options.store, settings, options.device);
-    game_.emplace(Platform{.settings = settings,
+    BuildSettings build = options.realServer.value_or(world_->settings);
+    chooseStore(options.store, build, options.device);
+    game_.emplace(Platform{.settings = build,
                            .device = options.device,
                            .folders = Folders::with(documents, temporary_.path()),
                            .transport = std::move(transport),
@@ -76,7 +76,7 @@ TestGame::TestGame(Options options) : world_(options.world)
         if (const auto failure = load({.restoreKey = player == Who::Rich ? platform.settings.key("samplePlayer") : ""}))
             throw std::runtime_error("the player could not be loaded: " + failure->text);
         // As if the game had come up.
-        mainPlayer.isFirstOppening = false;
+        settings.isFirstOppening = false;
     }
     if (!options.scene.empty())
         open(options.scene, std::move(options.params));
@@ -132,8 +132,8 @@ standin::Account TestGame::account()
 void TestGame::open(const std::string& path, SceneParams params)
 {
     // The home screen's random banner would lie over whatever is being tested.
-    if (mainPlayer.isLoaded() && !mainPlayer.settings.has(Setting::lastNotification))
-        mainPlayer.saveSetting(Setting::lastNotification, 2 * TestWorld::beginning);
+    if (mainPlayer.isLoaded() && !settings.has(Setting::lastNotification))
+        settings.saveSetting(Setting::lastNotification, 2 * TestWorld::beginning);
     const SceneRow* row = scenes.row(path);
     if (!row)
         throw std::runtime_error("there is no scene " + path);

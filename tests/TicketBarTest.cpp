@@ -8,7 +8,7 @@
 #include "features/livebattle/LiveBattleNotificationBarView.h"
 #include "features/livebattle/TicketBox.h"
 #include "features/navigation/LiveBattleScenes.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "server/Admissions.h"
 #include "tests/Fighting.h"
 #include "tests/ScriptedPlayer.h"
@@ -21,7 +21,7 @@ class TicketBar : public testing::Test {
 protected:
     TicketBar()
     {
-        mainPlayer.saveSetting(Setting::liveBattleIsOn, true);
+        settings.saveSetting(Setting::liveBattleIsOn, true);
         liveBattleNotificationBarView.changeState.connect(stage.life, [this](State state) { states.push_back(state); });
     }
 

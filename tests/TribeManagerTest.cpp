@@ -3,7 +3,7 @@
 #include "features/navigation/TribeScenes.h"
 #include "features/tribe/TribeEndpoints.h"
 #include "model/Player.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "scene/Switch.h"
 #include "scene/TableView.h"
 #include "server/Account.h"
@@ -223,7 +223,7 @@ TEST_F(TribeManagement, ThePlayerHidesHisLightUnlessThatFails)
     game.answer(API_TribeInvisible, Json{});
     game.tap("visibility");
     game.advance(300);
-    EXPECT_EQ(mainPlayer.settings[Setting::tribeStatus].integer(), Player_Status_Invisible);
+    EXPECT_EQ(settings[Setting::tribeStatus].integer(), Player_Status_Invisible);
     EXPECT_FALSE(isOnline(1));
 }
 

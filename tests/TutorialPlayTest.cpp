@@ -6,6 +6,7 @@
 #include "features/shop/ShopEndpoints.h"
 #include "features/tutorial/TutorialEndpoints.h"
 #include "features/tutorial/TutorialManager.h"
+#include "model/Settings.h"
 #include "server/Account.h"
 #include "tests/Launch.h"
 #include "tests/Learner.h"
@@ -72,7 +73,7 @@ private:
     static bool needsLevel()
     {
         return TutorialManager2.tutorialId >= lessonOfLevelFive && scenes.currentPath() == HomeParams::scenePath &&
-               levelOfNextStep() > mainPlayer.level && !mainPlayer.settings[Setting::isShowingTutorial].boolean();
+               levelOfNextStep() > mainPlayer.level && !settings[Setting::isShowingTutorial].boolean();
     }
 
     Learner learner_{game};

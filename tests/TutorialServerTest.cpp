@@ -4,7 +4,7 @@
 #include "features/shop/ShopEndpoints.h"
 #include "features/tutorial/TutorialEndpoints.h"
 #include "features/tutorial/TutorialManager2.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "rules/Levels.h"
 #include "server/Catalogue.h"
 #include "tests/Fighting.h"
@@ -180,9 +180,7 @@ TEST_F(Lessons, TheLevelOfHeroItemsPaysForTheFirstMinion)
 TEST_F(Lessons, TwinsComeOnceAndAreRepeatedUntilTheirLessonIsOver)
 {
     constexpr int level = 6;
-    const auto required = [] {
-        return mainPlayer.card(mainPlayer.settings[Setting::tutorialRequiredCardID].integer());
-    };
+    const auto required = [] { return mainPlayer.card(settings[Setting::tutorialRequiredCardID].integer()); };
     const auto apples = [] {
         return std::ranges::count_if(mainPlayer.cards,
                                      [](const auto& entry) { return entry.second.base().fruitKey() == "Apple"; });

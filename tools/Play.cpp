@@ -2,7 +2,7 @@
 #include "base/Files.h"
 #include "core/FileNames.h"
 #include "core/Tuning.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "server/Calendar.h"
 #include "server/JoinServer.h"
 #include "server/Load.h"

@@ -7,6 +7,7 @@
 #include "features/navigation/AccountScenes.h"
 #include "features/tutorial/TutorialManager2.h"
 #include "model/Player.h"
+#include "model/Settings.h"
 #include "platform/Phone.h"
 #include "platform/Window.h"
 #include "scene/Pictures.h"
@@ -162,7 +163,7 @@ public:
         if (arguments.switches)
             game_.setSwitches(*arguments.switches);
         for (const auto& [key, value] : arguments.settings.members())
-            mainPlayer.setSettingForKey(key, value);
+            settings.setSettingForKey(key, value);
         MessagePipe.createHub();
         MessagePipe.initHub();
         const SceneRow* row = scenes.row(arguments.scene);

@@ -14,7 +14,7 @@
 #include "features/payments/PurchaseComponent.h"
 #include "features/shop/PackScenes.h"
 #include "model/Player.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "platform/Phone.h"
 #include "scene/SceneManager.h"
 #include "scene/Stage.h"
@@ -134,21 +134,21 @@ void AppLifecycle::reloadAfterAbsence()
     launcher.showScreen();
     scenes.removeScene(ReceivedParams::scenePath);
 
-    const auto* reward = std::ranges::find_if(
-        pageRewards, [](const PageReward& page) { return mainPlayer.settings[page.setting].boolean(); });
+    const auto* reward =
+        std::ranges::find_if(pageRewards, [](const PageReward& page) { return settings[page.setting].boolean(); });
     if (reward == std::end(pageRewards))
         return launcher.reload();
 
     // The setting stays until the server has said yes or no, so that a claim that gets lost is made again.
     const auto busy = activityIndicator.hold();
     const auto thank = [this, reward, busy] {
-        mainPlayer.saveSetting(reward->setting, false);
+        settings.saveSetting(reward->setting, false);
         showDialogThen(life_, {.title = reward->title, .text = reward->text}, [] { launcher.reload(); });
     };
     (mainPlayer.*reward->claim)(thank, [reward](const Failure& failure) {
         log("Failed to submit", reward->title, failure.text);
         if (failure.code)
-            mainPlayer.saveSetting(reward->setting, false);
+            settings.saveSetting(reward->setting, false);
         launcher.reload();
     });
 }

@@ -42,6 +42,7 @@
 #include "model/Card.h"
 #include "model/GameClock.h"
 #include "model/Player.h"
+#include "model/Settings.h"
 #include "platform/Phone.h"
 #include "platform/practice/PracticePhone.h"
 #include "scene/Pictures.h"
@@ -95,6 +96,7 @@ struct Game::Globals {
     Global<GameData> gameData_;
     Global<CardModel> card_;
 
+    Global<Settings> settings_;
     Global<Player> player_;
     Global<GameLoad> gameLoad_;
     Global<GameClock> gameClock_;

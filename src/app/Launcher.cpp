@@ -28,7 +28,7 @@
 #include "model/AchievementManager.h"
 #include "model/GameClock.h"
 #include "model/Player.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "platform/Phone.h"
 #include "scene/SceneManager.h"
 #include "scene/Stage.h"
@@ -137,14 +137,14 @@ Launcher::Launcher()
 
 void Launcher::begin()
 {
-    mainPlayer.loadSettings();
-    if (!Build::isDebug() && !mainPlayer.settings[Setting::bgMusicEnabled].boolean(true))
+    settings.loadSettings();
+    if (!Build::isDebug() && !settings[Setting::bgMusicEnabled].boolean(true))
         AudioManager.musicEnabled = false;
     // The story of a new player has music of its own.
-    if (!mainPlayer.isFirstOppening)
+    if (!settings.isFirstOppening)
         startMusic();
 
-    if (Build::isDebug() && mainPlayer.isFirstOppening)
+    if (Build::isDebug() && settings.isFirstOppening)
         playerLoader.loadPlayer({.firstTimeLoad = true});
     else
         then(titlePause, &Launcher::loadUnlessLoading);
@@ -220,8 +220,8 @@ void Launcher::didFinishLoading()
 
 void Launcher::getParsePlayerData()
 {
-    if (!mainPlayer.settings.has(Setting::tribeStatus))
-        mainPlayer.saveSetting(Setting::tribeStatus, int(Player_Status_Online));
+    if (!settings.has(Setting::tribeStatus))
+        settings.saveSetting(Setting::tribeStatus, int(Player_Status_Online));
     AchievementManager.checkLevelAchievement();
 
     if (std::exchange(playerLoader.restoreMode, false)) {
@@ -242,7 +242,7 @@ void Launcher::getParsePlayerData()
 // Whoever can't write it to his disk must write it down. It isn't logged either.
 void Launcher::tellOfUnsavedKey()
 {
-    if (mainPlayer.isRestoreKeySaved())
+    if (settings.isRestoreKeySaved())
         return connect();
     scenes.showOverlay(
         AlertParams{.title = "warning",
@@ -268,9 +268,9 @@ void Launcher::leaveAccount()
     questManager = {};
     battleManager.reset();
     SKComponent.productList.reset();
-    mainPlayer.setSettingForKey(Setting::isInvited, {});
-    mainPlayer.setSettingForKey(Setting::messageTimeStamp, serverNow());
-    mainPlayer.saveSetting(Setting::achievementsVersion, 0);
+    settings.setSettingForKey(Setting::isInvited, {});
+    settings.setSettingForKey(Setting::messageTimeStamp, serverNow());
+    settings.saveSetting(Setting::achievementsVersion, 0);
     // What the server has said of that player gives way to what it says of all.
     Constants.Can_Open_Avatar_Pack = GameConstants().Can_Open_Avatar_Pack;
     scenes.removeHidden();
@@ -306,7 +306,7 @@ void Launcher::startGame()
     gameClock.startCooldownTimer();
     log("The game has started");
 
-    const bool isFirstOpening = std::exchange(mainPlayer.isFirstOppening, false);
+    const bool isFirstOpening = std::exchange(settings.isFirstOppening, false);
     if (isFirstOpening && !mainPlayer.isExistingPlayer) {
         tutorialHosts.announce(LoadingParams::scenePath, *scenes.current());
         return goHomeAfterOverlay();
@@ -350,8 +350,8 @@ void Launcher::failedToLoad(const Failure& failure)
         showSimpleDialog({.title = "Profile Needed", .text = "Name or Restorekey required", .action = [] {
                               scenes.showOverlay(NewInstallParams{});
                           }});
-    } else if (failure.code == ErrorCode::UnknownRestoreKey && mainPlayer.settings.has(Setting::restoreKey)) {
-        mainPlayer.saveSetting(Setting::restoreKey, {});
+    } else if (failure.code == ErrorCode::UnknownRestoreKey && settings.has(Setting::restoreKey)) {
+        settings.saveSetting(Setting::restoreKey, {});
         reload();
     } else {
         offerReload("Load Failed", failure.text);

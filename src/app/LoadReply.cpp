@@ -11,7 +11,7 @@
 #include "model/AchievementManager.h"
 #include "model/Player.h"
 #include "model/ProfileManager.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 
 // Every field of the reply stands here once, under the rule for a reply that lacks it.
 namespace {
@@ -84,11 +84,11 @@ void writeSettings(const Reply& reply, const std::string& typedKey)
     // The key is the only way back to the account, so nothing but another key replaces it.
     const std::string sentKey = reply["restore_key"].isText() ? reply["restore_key"].text() : "";
     if (const std::string& key = sentKey.empty() ? typedKey : sentKey; !key.empty())
-        mainPlayer.setSettingForKey(Setting::restoreKey, key);
+        settings.setSettingForKey(Setting::restoreKey, key);
     if (reply["retouched_tutorial"].boolean())
-        mainPlayer.setSettingForKey(Setting::newTutorial, true);
-    mainPlayer.saveSetting(Setting::hasEmail, reply["has_email"].boolean());
-    mainPlayer.restoreKey = mainPlayer.settings[Setting::restoreKey].text();
+        settings.setSettingForKey(Setting::newTutorial, true);
+    settings.saveSetting(Setting::hasEmail, reply["has_email"].boolean());
+    mainPlayer.restoreKey = settings[Setting::restoreKey].text();
 }
 
 void readNotices(const Reply& reply)

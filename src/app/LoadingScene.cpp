@@ -2,6 +2,7 @@
 #include "app/PlayerLoader.h"
 #include "core/Language.h"
 #include "model/Player.h"
+#include "model/Settings.h"
 #include "scene/ProgressView.h"
 #include "scene/SceneManager.h"
 #include "scene/Shape.h"
@@ -111,7 +112,7 @@ class LoadingScene final : public Scene {
     void show(Phase phase, const SceneParams&) override
     {
         if (phase == Phase::Will) {
-            if (!mainPlayer.isFirstOppening)
+            if (!settings.isFirstOppening)
                 tip_->setText(Language[concat("tipText", dice.between(1, tipCount))]);
             tip_->alpha = 0;
             title_->animate(shown);

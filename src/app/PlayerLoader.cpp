@@ -16,7 +16,7 @@
 #include "features/payments/PurchaseComponent.h"
 #include "features/tutorial/TutorialManager2.h"
 #include "model/Player.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "platform/Digest.h"
 #include "platform/Phone.h"
 #include "scene/Stage.h"
@@ -47,8 +47,7 @@ Json requestBody(const LoadRequest& request)
             body.set(key, text);
     };
     add("name", request.name);
-    add("restore_key",
-        request.restoreKey.empty() ? mainPlayer.settings[Setting::restoreKey].text() : request.restoreKey);
+    add("restore_key", request.restoreKey.empty() ? settings[Setting::restoreKey].text() : request.restoreKey);
     add("invitation_ticket", request.invitationTicket);
     add("store_type", Build::_storeType);
     add("email", xorEncrypt(request.email, sha512Hex(platform.settings.key("email"))));
@@ -107,7 +106,7 @@ void PlayerLoader::send(LoadRequest request, bool isRestore)
     load_ = Load{std::move(request)};
 
     if (load_->request.restoreKey.empty())
-        mainPlayer.loadSettings();
+        settings.loadSettings();
     ErrorController.readErrorMessagesFiles();
     const Json body = requestBody(load_->request);
     network.request({.path = API_LoadPath,
@@ -134,8 +133,8 @@ void PlayerLoader::onReply(const Json& data)
     serverClock.setNow(data["now"].int64());
     mainPlayer.latestConstantsVersion = data["latest_constants_version"].integer();
     // A new player may quit before the rest is done, and this is his only key.
-    if (!mainPlayer.settings.has(Setting::restoreKey) && !data["restore_key"].text().empty())
-        mainPlayer.saveSetting(Setting::restoreKey, data["restore_key"].text());
+    if (!settings.has(Setting::restoreKey) && !data["restore_key"].text().empty())
+        settings.saveSetting(Setting::restoreKey, data["restore_key"].text());
     stage.after(running_, replyPause, then(&PlayerLoader::updateErrorTexts));
     loadingProgress.emit(answeredProgress);
 }

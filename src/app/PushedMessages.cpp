@@ -16,7 +16,7 @@
 #include "features/navigation/HomeScreen.h"
 #include "features/tribe/TribeCalls.h"
 #include "model/Player.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "scene/SceneManager.h"
 #include "ui/NotificationView.h"
 
@@ -165,7 +165,7 @@ void take(const Json& record)
         return log2("The server pushed something unknown:", name);
     // Whatever changes his tribe may also open the school to him, or close it.
     record["coach_test"].into(mainPlayer.coachTest);
-    if (!kind->isOfLiveBattles || mainPlayer.settings[Setting::liveBattleIsOn].boolean())
+    if (!kind->isOfLiveBattles || settings[Setting::liveBattleIsOn].boolean())
         kind->take(record);
 }
 

@@ -5,8 +5,8 @@
 #include "core/CommonScenes.h"
 #include "core/Language.h"
 #include "core/Stores.h"
-#include "model/Player.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
+#include "platform/Folders.h"
 #include "scene/Stage.h"
 
 namespace {
@@ -39,9 +39,9 @@ std::string listScenes()
 // A device that already has a player keeps it: its restore key may be written down nowhere else.
 void offerRestoreKey(const std::string& key)
 {
-    mainPlayer.loadSettings();
-    if (!mainPlayer.settings.has(Setting::restoreKey))
-        mainPlayer.saveSetting(Setting::restoreKey, key);
+    settings.loadSettings();
+    if (!settings.has(Setting::restoreKey))
+        settings.saveSetting(Setting::restoreKey, key);
 }
 
 // Whatever greets the player on his way home comes first.

@@ -10,7 +10,7 @@
 #include "model/GameLoad.h"
 #include "model/Player.h"
 #include "model/ProfileManager.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "scene/Stage.h"
 #include "ui/Screen.h"
 
@@ -233,7 +233,7 @@ void Achievements::adoptServerCopy(const Json& blob, bool isRestore)
     }
 
     const bool isStamped = copy && copy->has("version") && copy->has("updateTime");
-    const Json& ownVersion = mainPlayer.settings[Setting::achievementsVersion];
+    const Json& ownVersion = settings[Setting::achievementsVersion];
     if (isStamped && !isRestore && ownVersion.int64() > (*copy)["version"].int64())
         return loadAchievements();
 
@@ -262,7 +262,7 @@ void Achievements::setAchievementForKey(std::string_view key, Json value)
 {
     const std::int64_t version = std::int64_t(statistics_["version"].integer(-1)) + 1;
     statistics_.set("version", version);
-    mainPlayer.saveSetting(Setting::achievementsVersion, version);
+    settings.saveSetting(Setting::achievementsVersion, version);
     if (!statistics_.has("updateTime"))
         statistics_.set("updateTime", platform.wallClock());
     statistics_.set(key, std::move(value));

@@ -6,7 +6,7 @@
 #include "core/Language.h"
 #include "core/ServerTime.h"
 #include "data/GameData.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "platform/Digest.h"
 #include "rules/Buildings.h"
 #include "scene/SceneManager.h"

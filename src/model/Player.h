@@ -20,23 +20,8 @@ public:
     // The server's version of the constants and error texts, from the moment that a load is answered.
     std::optional<int> latestConstantsVersion;
 
-    // ---- Settings: flags and values of this device, by key. Nothing saves them by itself.
-
-    // Null until they have been read. An absent key is not the same as false.
-    Json settings;
-    // The device had no settings file.
-    bool isFirstOppening = false;
     // The loading screen has its other layout.
     bool newSplash = false;
-
-    void loadSettings();
-    // Null removes the key. A restore key that is replaced or removed joins `Setting::formerRestoreKeys`.
-    void setSettingForKey(std::string_view key, Json value);
-    void saveSettings();
-    // Sets and saves.
-    void saveSetting(std::string_view key, Json value);
-    // False if the next start won't find the restore key, because the disk is full.
-    bool isRestoreKeySaved() const;
 
     // ---- What the player has.
 
@@ -154,10 +139,6 @@ public:
         Table<Prize> prizes{};
     };
     void turnTheWheel(std::function<void(const WheelResult&)> onSuccess, FailureCallback onFailure);
-
-private:
-    // The file lags behind, because it could not be written.
-    bool hasUnsavedSettings_ = false;
 };
 
 inline Player& mainPlayer = globalPlace<Player>.object;

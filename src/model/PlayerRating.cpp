@@ -2,7 +2,7 @@
 
 #include "core/Constants.h"
 #include "core/Dialogs.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "platform/Phone.h"
 #include "scene/SceneManager.h"
 
@@ -10,7 +10,7 @@ void Player::showRateOverlay(const std::string& scenePath)
 {
     if (settings[Setting::rated].boolean())
         return;
-    saveSetting(Setting::rated, false);
+    settings.saveSetting(Setting::rated, false);
     const auto later = [this, scenePath] { rateMeLater(scenePath); };
     showSimpleDialog({.title = "Rate Title",
                       .text = "Rating Message",
@@ -31,7 +31,7 @@ void Player::rateMeNow()
     } else {
         ::phone.openURL(Constants.Path_AppLinkInStore);
     }
-    saveSetting(Setting::rated, true);
+    settings.saveSetting(Setting::rated, true);
 }
 
 void Player::rateMeLater(const std::string& scenePath)

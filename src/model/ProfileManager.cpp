@@ -8,6 +8,7 @@
 #include "core/Network.h"
 #include "data/GameData.h"
 #include "model/Player.h"
+#include "model/Settings.h"
 #include "scene/SceneManager.h"
 #include "ui/ActivityIndicatorView.h"
 
@@ -176,7 +177,7 @@ void ProfileManager::setAvatar(int avatarId, Action onSuccess, FailureCallback o
     ask(API_PROFILE_SET_PLAYER_INFO, "setAvatar", {{"avatar_id", avatarId}}, onFailure, [=](const Json& data) {
         gameData.getAvatarByID(avatarId).isAvailable = true;
         mainPlayer.avatarId = avatarId;
-        mainPlayer.saveSettings();
+        settings.saveSettings();
         data["avatar_payment_available"].into(Constants.Can_Open_Avatar_Pack);
         callIfSet(onSuccess);
     });
@@ -186,7 +187,7 @@ void ProfileManager::setMood(int moodId, Action onSuccess, FailureCallback onFai
 {
     ask(API_PROFILE_SET_PLAYER_INFO, "setMood", {{"mood_id", moodId}}, onFailure, [=](const Json&) {
         mainPlayer.mood = findRow(gameData.moods(), moodId);
-        mainPlayer.saveSettings();
+        settings.saveSettings();
         callIfSet(onSuccess);
     });
 }

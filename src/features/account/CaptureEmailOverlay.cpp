@@ -3,7 +3,7 @@
 #include "core/Language.h"
 #include "features/navigation/AccountScenes.h"
 #include "model/Player.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "scene/SceneManager.h"
 #include "ui/ActivityIndicatorView.h"
 #include "ui/FormOverlay.h"
@@ -19,7 +19,7 @@ void goHome()
 
 void didSetEmail()
 {
-    mainPlayer.saveSetting(Setting::showCaptureEmailOverlay, false);
+    settings.saveSetting(Setting::showCaptureEmailOverlay, false);
     showSimpleDialog(
         {.title = dialogTitle, .text = "Check your email and select the confirmation email", .action = goHome});
 }

@@ -6,7 +6,7 @@
 #include "features/navigation/TutorialScenes.h"
 #include "features/tutorial/TutorialHosts.h"
 #include "model/Player.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "scene/SceneManager.h"
 #include "ui/FormOverlay.h"
 
@@ -46,7 +46,7 @@ class ExistingPlayerOverlayClass final : public FormOverlay {
 
     void close() override
     {
-        mainPlayer.saveSetting(Setting::showingRestoreButton, true);
+        settings.saveSetting(Setting::showingRestoreButton, true);
         hideWithAnimation();
     }
 };

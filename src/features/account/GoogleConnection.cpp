@@ -5,7 +5,7 @@
 #include "model/GameLoad.h"
 #include "model/Player.h"
 #include "model/ProfileManager.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "platform/Phone.h"
 #include "scene/SceneManager.h"
 
@@ -26,7 +26,7 @@ void decodeInformation(const Json& information, bool keepsEmail)
 void setKeys(bool isLinked)
 {
     mainPlayer.hasVerifiedEmail = isLinked;
-    mainPlayer.saveSetting(Setting::hasEmail, isLinked);
+    settings.saveSetting(Setting::hasEmail, isLinked);
 }
 
 void showError(const char* title, const std::string& text, const std::string& overlay)

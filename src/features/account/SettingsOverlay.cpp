@@ -8,7 +8,7 @@
 #include "features/account/GoogleConnection.h"
 #include "features/navigation/AccountScenes.h"
 #include "model/Player.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "platform/Phone.h"
 #include "scene/SceneManager.h"
 #include "scene/Switch.h"
@@ -43,7 +43,7 @@ void openSupportChat()
 
 void switchMusic(bool isOn)
 {
-    mainPlayer.saveSetting(Setting::bgMusicEnabled, isOn);
+    settings.saveSetting(Setting::bgMusicEnabled, isOn);
     log("Music is Enabled :", isOn ? "true" : "false");
     AudioManager.musicEnabled = isOn;
     if (isOn)
@@ -104,9 +104,8 @@ class SettingsOverlayClass final : public FormOverlay {
     {
         Group& row = form_->addRow(rowHeight);
         const double half = form_->rowWidth() / 2;
-        auto& music = row.add<Switch>({}, {.isOn = mainPlayer.settings[Setting::bgMusicEnabled].boolean(true),
-                                           .onChange = switchMusic,
-                                           .id = "music"});
+        auto& music = row.add<Switch>(
+            {}, {.isOn = settings[Setting::bgMusicEnabled].boolean(true), .onChange = switchMusic, .id = "music"});
         addCaption(row, Language["Background Music"] + ":", music, -half);
         if (!Build::_isMyCountry)
             return;

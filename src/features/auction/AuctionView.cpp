@@ -14,7 +14,7 @@
 #include "features/tutorial/TutorialOverlays.h"
 #include "model/GameLoad.h"
 #include "model/Player.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "scene/SceneManager.h"
 #include "ui/ActivityIndicatorView.h"
 #include "ui/EffectsManager.h"
@@ -73,7 +73,7 @@ void AuctionView::show()
     if (!modes_)
         return;
     Analytics::logEvent("Auction shown");
-    if (mainPlayer.settings[Setting::activeTutorial].text() == "auction")
+    if (settings[Setting::activeTutorial].text() == "auction")
         greetPupil();
     auctionEvents.auctionBid.connect(shown, [this](const Json& record) { newBidForAuction(record); });
     minClickEvent.connect(shown, [this] { list_->reloadData(); });

@@ -12,7 +12,7 @@
 #include "model/Card.h"
 #include "model/GameLoad.h"
 #include "model/Player.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "scene/SceneManager.h"
 #include "scene/Stage.h"
 #include "ui/ActivityIndicatorView.h"
@@ -383,7 +383,7 @@ class Battle final : public Screen {
         constexpr Opponent::Status statuses[] = {online, busy, offline};
         if (step == std::ssize(statuses)) {
             log1("Live Battle Tut State 3 Finished");
-            mainPlayer.saveSetting(Setting::activeTutorialState, "liveBattleState4");
+            settings.saveSetting(Setting::activeTutorialState, "liveBattleState4");
             return scenes.gotoScene(HomeParams{});
         }
         showPractice(true, statuses[step]);

@@ -17,7 +17,7 @@
 #include "features/tutorial/TutorialHosts.h"
 #include "features/tutorial/TutorialManager2.h"
 #include "model/Player.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "scene/SceneManager.h"
 #include "scene/Shape.h"
 #include "scene/Stage.h"
@@ -106,9 +106,9 @@ void checkAndShowGameLostMessage(const Operation& result)
 {
     const char* setting = result.isQuest() ? Setting::questLossTipShown : Setting::battleLossTipShown;
     if (result.outcome || mainPlayer.level < mapLevel || mainPlayer.level > lastLevelWithLossTip ||
-        mainPlayer.settings[setting].boolean())
+        settings[setting].boolean())
         return;
-    mainPlayer.saveSetting(setting, true);
+    settings.saveSetting(setting, true);
     const char* text = result.isQuest() ? "Rizizuv gives quest tips" : "Rizizuv gives battle tips";
     const TutorialStep tip{.id = -1, .type = "informative", .balloon{.text{text}, .image = "Rizizuv", .size = "semi"}};
     stage.after(stage.life, tipDelay, [tip] { TutorialManager2.processInformativeTutorial(tip, {}); });
@@ -124,7 +124,7 @@ void checkForChooseDeckPurge()
 
 bool asksForRating(const Operation& result)
 {
-    return result.outcome && !mainPlayer.settings[Setting::rated].boolean() && mainPlayer.wonBattleNum &&
+    return result.outcome && !settings[Setting::rated].boolean() && mainPlayer.wonBattleNum &&
            (*mainPlayer.wonBattleNum + 1) % Constants.RATING_WINNER_DIVISOR == 0;
 }
 

@@ -4,7 +4,7 @@
 #include "core/ClockEvents.h"
 #include "core/Dialogs.h"
 #include "model/Player.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "scene/Stage.h"
 #include "ui/AudioManager.h"
 #include "ui/NavigationBar.h"
@@ -58,7 +58,7 @@ void CooldownLesson::putToRest(CardView& view)
         return;
     MadeUpRest& rest = rests_.try_emplace(card->id, MadeUpRest{.trueLastUse = card->lastUsageDate}).first->second;
     view.showFakeCooldownGroup(true, bool(done_));
-    view.animateCooldownLabel(!mainPlayer.settings[Setting::newTutorial].boolean() && !done_);
+    view.animateCooldownLabel(!settings[Setting::newTutorial].boolean() && !done_);
     rest.since = card->lastUsageDate;
     // Some kinds never rest.
     if (!card->isUnavailable())

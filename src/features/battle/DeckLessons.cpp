@@ -5,7 +5,7 @@
 #include "features/battle/PowerBoards.h"
 #include "features/tutorial/TutorialManager2.h"
 #include "model/Player.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "scene/Shape.h"
 #include "scene/Stage.h"
 #include "ui/EffectsManager.h"
@@ -31,7 +31,7 @@ constexpr int blinkPeriod = 1500;
 
 bool isNewTutorial()
 {
-    return mainPlayer.settings[Setting::newTutorial].boolean();
+    return settings[Setting::newTutorial].boolean();
 }
 
 int activeHeroCard()

@@ -13,7 +13,7 @@
 #include "model/CardUtils.h"
 #include "model/Player.h"
 #include "model/ProfileManager.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "rules/Amounts.h"
 
 namespace {
@@ -130,8 +130,8 @@ void updateCards(Operation& operation, const Json& data)
     for (const Json& record : data["tutorial_required_cards"].items())
         if (const auto card = receiveCard(record))
             tutorialCardId = card->id;
-    if (tutorialCardId != mainPlayer.settings[Setting::tutorialRequiredCardID])
-        mainPlayer.saveSetting(Setting::tutorialRequiredCardID, tutorialCardId);
+    if (tutorialCardId != settings[Setting::tutorialRequiredCardID])
+        settings.saveSetting(Setting::tutorialRequiredCardID, tutorialCardId);
 }
 
 void reportLevel()

@@ -9,7 +9,7 @@
 #include "core/Network.h"
 #include "features/battle/BattleEndpoints.h"
 #include "model/Player.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "rules/Fights.h"
 
 namespace {
@@ -95,7 +95,7 @@ std::map<int, int> winsOfToday()
 
 Status Opponent::shownStatus() const
 {
-    const bool isLive = isPractice() || mainPlayer.settings[Setting::liveBattleIsOn].boolean();
+    const bool isLive = isPractice() || settings[Setting::liveBattleIsOn].boolean();
     return isLive ? status.value_or(Status::offline) : Status::offline;
 }
 

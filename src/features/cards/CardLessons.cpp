@@ -3,7 +3,7 @@
 #include "core/Constants.h"
 #include "model/CardUtils.h"
 #include "model/Player.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "rules/CardPowers.h"
 
 namespace {
@@ -43,7 +43,7 @@ std::optional<int> CardLessons::cardToEvolve()
 {
     if (!mainPlayer.tribe || mainPlayer.level < Constants.UnlockLevel_Tribe)
         return {};
-    const UserCard* given = mainPlayer.card(mainPlayer.settings[Setting::tutorialRequiredCardID].as<int>());
+    const UserCard* given = mainPlayer.card(settings[Setting::tutorialRequiredCardID].as<int>());
     if (given && canEvolve(*given))
         return given->id;
     for (const auto& [id, card] : mainPlayer.cards)

@@ -8,7 +8,7 @@
 #include "features/tutorial/TutorialManager.h"
 #include "features/tutorial/TutorialManager2.h"
 #include "model/Player.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "scene/SceneManager.h"
 #include "ui/Screen.h"
 #include "ui/ZNButtonWithBadge.h"
@@ -59,7 +59,7 @@ class Cards final : public Screen, public CardsScreen {
     void startTutorialSequence(const std::string& state) override
     {
         if (state == "showcaseCards")
-            mainPlayer.saveSetting(Setting::activeTutorialState, "goBackHome");
+            settings.saveSetting(Setting::activeTutorialState, "goBackHome");
     }
 
     void addButtons()

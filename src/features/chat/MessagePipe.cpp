@@ -6,7 +6,7 @@
 #include "core/Language.h"
 #include "features/chat/ChatButton.h"
 #include "model/Player.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "ui/Screen.h"
 
 namespace {
@@ -115,13 +115,13 @@ std::string HubPipe::schoolRoom() const
 void HubPipe::markAsRead()
 {
     setUnread(0);
-    const Seconds before = mainPlayer.settings[Setting::messageTimeStamp].int64();
+    const Seconds before = settings[Setting::messageTimeStamp].int64();
     Seconds newest = before;
     for (const ChatLog* chat : {&messages, &coachMessages})
         if (!chat->lines().empty())
             newest = std::max(newest, chat->lines().front().creationDate);
     if (newest != before)
-        mainPlayer.saveSetting(Setting::messageTimeStamp, newest);
+        settings.saveSetting(Setting::messageTimeStamp, newest);
 }
 
 bool HubPipe::say(const std::string& text, const std::string& room)
@@ -165,10 +165,10 @@ void HubPipe::enterRoom()
 // Once, by a player who has left his first tribe.
 void HubPipe::sayHello()
 {
-    if (!mainPlayer.settings[Setting::isFirst].boolean(true))
+    if (!settings[Setting::isFirst].boolean(true))
         return;
     say(Language["Hello"], room_);
-    mainPlayer.saveSetting(Setting::isFirst, false);
+    settings.saveSetting(Setting::isFirst, false);
 }
 
 void HubPipe::messageCallback(const Json& record)
@@ -192,7 +192,7 @@ void HubPipe::takeLine(ChatMessage line)
     // Something may still come from a room that the player has left.
     if (!isForSchool && (room_.empty() || line.channel != room_))
         return;
-    const bool isUnread = line.creationDate > mainPlayer.settings[Setting::messageTimeStamp].int64();
+    const bool isUnread = line.creationDate > settings[Setting::messageTimeStamp].int64();
     if (!(isForSchool ? coachMessages : messages).add(std::move(line)))
         return;
     if (isUnread)

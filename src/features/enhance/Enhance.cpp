@@ -12,7 +12,7 @@
 #include "model/CardUtils.h"
 #include "model/GameLoad.h"
 #include "model/Player.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "rules/Amounts.h"
 #include "rules/CardPowers.h"
 #include "scene/SceneManager.h"
@@ -270,7 +270,7 @@ class Enhance final : public ImprovementScreen {
         if (std::exchange(showcase_, Showcase::off) == Showcase::off)
             return;
         EffectsManager.removePoint();
-        mainPlayer.setSettingForKey(Setting::activeTutorialState, "goBackHome");
+        settings.setSettingForKey(Setting::activeTutorialState, "goBackHome");
     }
 
     // The step is over once the card has been enhanced. Without the better lesson only the finger shows the way, and

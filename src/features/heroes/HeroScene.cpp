@@ -11,7 +11,7 @@
 #include "features/tutorial/TutorialManager2.h"
 #include "model/Card.h"
 #include "model/Player.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "scene/SceneManager.h"
 #include "ui/ActivityIndicatorView.h"
 #include "ui/EffectsManager.h"
@@ -30,7 +30,7 @@ constexpr double heroDepth = 88;
 
 bool sawLesson()
 {
-    return mainPlayer.settings[Setting::sawTutorialOfHeroScene].boolean();
+    return settings[Setting::sawTutorialOfHeroScene].boolean();
 }
 
 std::vector<int> getItemsOfHeroByHeroId(int heroId)
@@ -223,7 +223,7 @@ class HeroScene final : public Screen {
         if (sawLesson())
             return;
         if (std::ranges::any_of(mainPlayer.heroItems | std::views::values, &ItemModel::isOwned))
-            return mainPlayer.saveSetting(Setting::sawTutorialOfHeroScene, true);
+            return settings.saveSetting(Setting::sawTutorialOfHeroScene, true);
         if (ItemView* first = shelf_->firstIcon()) {
             shelf_->makeItemsTouchEnable(false);
             first->enableTouch();

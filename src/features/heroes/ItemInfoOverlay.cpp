@@ -10,7 +10,7 @@
 #include "model/Card.h"
 #include "model/GameLoad.h"
 #include "model/Player.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "scene/SceneManager.h"
 #include "ui/ActivityIndicatorView.h"
 #include "ui/EffectsManager.h"
@@ -42,7 +42,7 @@ void buyItem(const ItemInfoParams& params, const Action& finishLesson)
 {
     const Action reopen = reopener(params);
     const auto didBuy = [params, reopen, finishLesson, busy = activityIndicator.hold(Language["Buy Item"])] {
-        mainPlayer.saveSetting(Setting::sawTutorialOfHeroScene, true);
+        settings.saveSetting(Setting::sawTutorialOfHeroScene, true);
         callIfSet(params.didBuyItemCallback);
         reopen();
         if (!finishLesson)

@@ -9,7 +9,7 @@
 #include "features/tutorial/TutorialOverlays.h"
 #include "model/GameLoad.h"
 #include "model/Player.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "rules/Amounts.h"
 #include "scene/SceneManager.h"
 #include "scene/Stage.h"
@@ -82,7 +82,7 @@ void BankView::show()
 {
     BuildingPage::show();
     if (mainPlayer.bankBuilding && TutorialManager::isRunning("mine") &&
-        mainPlayer.settings[Setting::activeTutorialState].text() == "showcaseBank")
+        settings[Setting::activeTutorialState].text() == "showcaseBank")
         endLesson();
 }
 

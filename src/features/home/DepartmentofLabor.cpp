@@ -6,8 +6,7 @@
 #include "features/navigation/HomeScenes.h"
 #include "features/tutorial/TutorialHosts.h"
 #include "features/tutorial/TutorialManager.h"
-#include "model/Player.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "ui/Screen.h"
 
 namespace {
@@ -43,7 +42,7 @@ class DepartmentofLabor final : public Screen {
         // Whoever sees the mine can go on to the bank, which ends the lesson.
         if (state == "showcaseMine" && bar->selectedTab() != LaborParams::mineTab)
             return bar->pointAtTab(LaborParams::mineTab);
-        mainPlayer.saveSetting(Setting::activeTutorialState, "showcaseBank");
+        settings.saveSetting(Setting::activeTutorialState, "showcaseBank");
         bar->pointAtTab(LaborParams::bankTab);
     }
 };

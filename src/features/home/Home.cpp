@@ -21,7 +21,7 @@
 #include "features/tutorial/TutorialManager.h"
 #include "features/tutorial/TutorialManager2.h"
 #include "model/Player.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "platform/Phone.h"
 #include "scene/SceneManager.h"
 #include "scene/Shape.h"
@@ -133,7 +133,7 @@ class Home final : public Screen, public HomeScreen {
     // Nothing tempts the player away from a lesson.
     void goOnWithTheDay()
     {
-        if (mainPlayer.settings[Setting::isShowingTutorial].boolean() && !TutorialManager2.activeTutorialId)
+        if (settings[Setting::isShowingTutorial].boolean() && !TutorialManager2.activeTutorialId)
             TutorialManager::checkForTutorial("Home");
         adButton_->updateButtonUI();
         offers_->isVisible = !wallet.isShowingTutorial();

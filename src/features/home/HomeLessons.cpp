@@ -9,6 +9,7 @@
 #include "features/tutorial/TutorialManager.h"
 #include "features/tutorial/TutorialManager2.h"
 #include "model/Player.h"
+#include "model/Settings.h"
 #include "scene/Image.h"
 #include "scene/SceneManager.h"
 #include "scene/Shape.h"
@@ -86,7 +87,7 @@ HomeLessons::HomeLessons(HomeScreen& home, Village& village, Group& hud) : home_
     tutorialHosts.offer(*this, "hideBattleOutCome", BattleOutComeView2::dismiss);
     tutorialHosts.offer(*this, "loadInitialTribe", [this] { home_.updateUI(); });
     tutorialHosts.offer(*this, "setupForLiveBattleTutorial", [] {
-        mainPlayer.saveSetting("liveBattleTutorialFinished", false);
+        settings.saveSetting("liveBattleTutorialFinished", false);
         TutorialManager::checkForTutorial("Home");
     });
     // It shows the new boost packs only when it is built anew.

@@ -8,7 +8,7 @@
 #include "features/profile/PageVisit.h"
 #include "features/shop/ShopItem.h"
 #include "model/Player.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "platform/Phone.h"
 #include "scene/SceneManager.h"
 #include "ui/NotificationView.h"
@@ -52,17 +52,17 @@ void checkExpensivePack()
 void HomeNotices::checkForRandomNotificationDisplay()
 {
     const Seconds now = platform.wallClock();
-    const auto last = mainPlayer.settings[Setting::lastNotification].asInteger();
+    const auto last = settings[Setting::lastNotification].asInteger();
     if (!last || now - *last > pauseBetweenDraws) {
         post(dice.between(1, 20));
-        mainPlayer.saveSetting(Setting::lastNotification, now);
+        settings.saveSetting(Setting::lastNotification, now);
     }
     notifications.showNotifications();
 }
 
 void HomeNotices::post(int draw)
 {
-    const bool lacksEmail = !mainPlayer.settings[Setting::hasEmail].boolean();
+    const bool lacksEmail = !settings[Setting::hasEmail].boolean();
     if (draw == 1)
         checkExpensivePack();
     else if (draw == 2)

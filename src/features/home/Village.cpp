@@ -16,7 +16,7 @@
 #include "features/shop/ShopButton.h"
 #include "features/shop/ShopItem.h"
 #include "model/Player.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "scene/SceneManager.h"
 #include "ui/EffectsManager.h"
 #include "ui/Label.h"
@@ -156,9 +156,8 @@ void Village::addUnreadBadge()
 
 void Village::explainBattleSign()
 {
-    const char* text = mainPlayer.settings[Setting::newTutorial].boolean()
-                           ? "Battle building under construction description2"
-                           : "Battle building under construction description";
+    const char* text = settings[Setting::newTutorial].boolean() ? "Battle building under construction description2"
+                                                                : "Battle building under construction description";
     explainLockedBuilding(Language.localizedString(text, {{"level", Constants.UnlockLevel_Battle}}), "right",
                           life.guard([this] { callIfSet(std::exchange(onSignExplained, {})); }));
 }
@@ -167,8 +166,8 @@ void Village::openQuests() const
 {
     if (QuestManager::isFinishedQuestMap())
         return scenes.gotoScene(ChooseDeckParams{.mode = OperationType::quest, .previousScene = HomeParams::scenePath});
-    const Json& settings = mainPlayer.settings;
-    const bool isOldLesson = settings["tutorial1Initiated"].boolean() && settings["tutorial1State"].asText() == "quest";
+    const bool isOldLesson =
+        settings[Setting::tutorial1Initiated].boolean() && settings[Setting::tutorial1State].text() == "quest";
     scenes.gotoScene(WorldMapParams{.isTutorial = isOldLesson || tutorialMark == "quest"});
 }
 

@@ -11,7 +11,7 @@
 #include "features/livebattle/PlayerHeroView.h"
 #include "features/tutorial/TutorialOverlays.h"
 #include "model/Player.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "rules/Amounts.h"
 #include "scene/SceneManager.h"
 #include "scene/Stage.h"
@@ -64,7 +64,6 @@ bool LiveBattleLesson::beginsAt(std::string_view state)
 
 void LiveBattleLesson::prepareBattle()
 {
-    const Json& settings = mainPlayer.settings;
     const bool isDue =
         settings[Setting::isShowingTutorial].boolean() && beginsAt(settings[Setting::activeTutorialState].text());
     // A real one that runs goes first.
@@ -259,7 +258,7 @@ Action LiveBattleLesson::hurryClock()
 Action LiveBattleLesson::leave(std::string nextState)
 {
     return [nextState = std::move(nextState)] {
-        mainPlayer.saveSetting(Setting::activeTutorialState, nextState);
+        settings.saveSetting(Setting::activeTutorialState, nextState);
         scenes.gotoScene(OpponentsParams{});
     };
 }

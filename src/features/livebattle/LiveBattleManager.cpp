@@ -14,7 +14,7 @@
 #include "features/livebattle/LiveBattleEndpoints.h"
 #include "features/livebattle/SceneChange.h"
 #include "model/Player.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "rules/Amounts.h"
 #include "scene/SceneManager.h"
 #include "ui/ActivityIndicatorView.h"
@@ -220,7 +220,7 @@ Seconds LiveBattleManager::lifeOf(const BattleTicket& ticket) const
 // Until live battles are switched on, the server may call as it likes.
 std::vector<BattleTicket> LiveBattleManager::tickets() const
 {
-    const bool isOn = mainPlayer.settings[Setting::liveBattleIsOn].boolean();
+    const bool isOn = settings[Setting::liveBattleIsOn].boolean();
     std::vector<BattleTicket> open;
     std::ranges::copy_if(tickets_, std::back_inserter(open), [this, isOn](const BattleTicket& ticket) {
         return (isOn || ticket.isTutorial()) && lifeOf(ticket) > 0;

@@ -2,8 +2,7 @@
 #include "core/Language.h"
 #include "features/account/MobileNumber.h"
 #include "features/payments/PaymentScenes.h"
-#include "model/Player.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "scene/SceneManager.h"
 #include "ui/FormOverlay.h"
 
@@ -16,10 +15,9 @@ class PaymentGetPhoneNumberOverlayClass final : public FormOverlay {
         params_ = params.as<PaymentPhoneParams>();
         Form& form = addBox({.title = Language["Mobile Number"]});
         form.addText(Language["Enter Mobile Number"]);
-        mobileField_ =
-            form.addField({.text = params_.typed.value_or(mainPlayer.settings[Setting::purchaseMobileNumber].text()),
-                           .isNumeric = true,
-                           .id = "mobileField"});
+        mobileField_ = form.addField({.text = params_.typed.value_or(settings[Setting::purchaseMobileNumber].text()),
+                                      .isNumeric = true,
+                                      .id = "mobileField"});
         form.addButton({.label = Language["Continue"], .onRelease = [this] { submit(); }});
     }
 
@@ -29,7 +27,7 @@ class PaymentGetPhoneNumberOverlayClass final : public FormOverlay {
         if (const char* fault = mobileNumberFault(number))
             return askAgain(fault);
 
-        mainPlayer.saveSetting(Setting::purchaseMobileNumber, number);
+        settings.saveSetting(Setting::purchaseMobileNumber, number);
         const auto goOn = [start = params_.startWebPayment, number] {
             // At once, for the game stands still behind the browser.
             scenes.hideOverlay();

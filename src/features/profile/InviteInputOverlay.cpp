@@ -3,8 +3,7 @@
 #include "core/Language.h"
 #include "features/profile/CodeScenes.h"
 #include "model/GameLoad.h"
-#include "model/Player.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "scene/SceneManager.h"
 #include "ui/ActivityIndicatorView.h"
 #include "ui/FormOverlay.h"
@@ -14,7 +13,7 @@ namespace {
 void didFinishLoading()
 {
     log("Finished loading called in invite overlay");
-    mainPlayer.saveSetting(Setting::isInvited, true);
+    settings.saveSetting(Setting::isInvited, true);
     showSimpleDialog({.title = "Invite Code",
                       .text = "You and the player that invited you have received a bonus. Have fun!",
                       .action = [] { scenes.gotoScene(HomeParams{}); }});
@@ -40,7 +39,7 @@ class InviteInputOverlayClass final : public FormOverlay {
 
         const auto failedToLoad = [complain = complainOfFailure("Invite Code"),
                                    busy = activityIndicator.hold(Language["Checking Code"])](const Failure& failure) {
-            mainPlayer.saveSetting(Setting::isInvited, false);
+            settings.saveSetting(Setting::isInvited, false);
             complain(failure);
         };
         gameLoad.validateInviteToken(codeField_->text(),

@@ -1,11 +1,11 @@
 #include "features/profile/PageVisit.h"
 
-#include "model/Player.h"
+#include "model/Settings.h"
 #include "platform/Phone.h"
 
 void visitPage(const char* setting, const std::string& address)
 {
-    mainPlayer.saveSetting(setting, true);
+    settings.saveSetting(setting, true);
     if (phone.canOpenURL(address))
         phone.openURL(address);
 }

@@ -10,7 +10,7 @@
 #include "features/profile/CodeScenes.h"
 #include "features/profile/PageVisit.h"
 #include "model/Player.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "platform/Phone.h"
 #include "rules/Rewards.h"
 #include "scene/SceneManager.h"
@@ -26,8 +26,7 @@ constexpr Size buttonSize{138, 36};
 // The setting knows of this device only, the achievement of every other.
 bool isInvited()
 {
-    return mainPlayer.settings[Setting::isInvited].boolean() ||
-           mainPlayer.achievements.contains(AchievementId::Invitation);
+    return settings[Setting::isInvited].boolean() || mainPlayer.achievements.contains(AchievementId::Invitation);
 }
 
 // Nothing on a device that shares in no way.

@@ -12,7 +12,7 @@
 #include "model/Card.h"
 #include "model/GameLoad.h"
 #include "model/Player.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "scene/SceneManager.h"
 #include "scene/Stage.h"
 #include "ui/AudioManager.h"
@@ -138,8 +138,8 @@ void HeroOffer::didBuy()
     AudioManager.playEffect("Audio/GV-win.wav");
     if (heroTutorialCallback_)
         return goOnWithLesson();
-    const bool isNews = !mainPlayer.settings[Setting::sawHeroTutorialOfShopScene].boolean();
-    mainPlayer.saveSetting(Setting::sawHeroTutorialOfShopScene, true);
+    const bool isNews = !settings[Setting::sawHeroTutorialOfShopScene].boolean();
+    settings.saveSetting(Setting::sawHeroTutorialOfShopScene, true);
     // The very first hero is shown on his own page.
     if (isNews && mainPlayer.heroSet.size() == 1)
         scenes.gotoScene(HeroParams{});

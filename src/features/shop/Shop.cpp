@@ -8,7 +8,7 @@
 #include "features/shop/ShopView.h"
 #include "features/tutorial/TutorialHosts.h"
 #include "model/Player.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "platform/Phone.h"
 #include "platform/Platform.h"
 #include "ui/ActivityIndicatorView.h"
@@ -106,17 +106,17 @@ class Shop final : public Screen, public ShopScreen {
     // Until it has been heard to its end.
     void checkForPurchaseHint()
     {
-        if (!mainPlayer.depositsPurchaseToBank || mainPlayer.settings.has(Setting::isFirstSafePurchase) || isTutorial_)
+        if (!mainPlayer.depositsPurchaseToBank || settings.has(Setting::isFirstSafePurchase) || isTutorial_)
             return;
         bar->selectButtonWithId(ShopParams::currencyTab);
-        purchaseHint_ = ZNDialogView::open(
-            {.mentorImage = "Tutorial/GV-Richie Fig.png",
-             .mentorWidth = 111,
-             .mentorHeight = 92,
-             .texts = {Language["Fig says the advantage of gold purchase"]},
-             .mentorAlignment = ZNDialogView::Side::left,
-             .mode = ZNDialogView::Mode::semi,
-             .callBackFunction = [] { mainPlayer.saveSetting(Setting::isFirstSafePurchase, false); }});
+        purchaseHint_ =
+            ZNDialogView::open({.mentorImage = "Tutorial/GV-Richie Fig.png",
+                                .mentorWidth = 111,
+                                .mentorHeight = 92,
+                                .texts = {Language["Fig says the advantage of gold purchase"]},
+                                .mentorAlignment = ZNDialogView::Side::left,
+                                .mode = ZNDialogView::Mode::semi,
+                                .callBackFunction = [] { settings.saveSetting(Setting::isFirstSafePurchase, false); }});
         purchaseHint_->dimBackground(Color::black(0.8));
     }
 

@@ -11,7 +11,7 @@
 #include "model/AchievementManager.h"
 #include "model/CardUtils.h"
 #include "model/Player.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "rules/Packs.h"
 #include "scene/SceneManager.h"
 #include "ui/ActivityIndicatorView.h"
@@ -128,7 +128,7 @@ double cardPackPriceCap()
 
 bool awaitsFirstHero()
 {
-    return mainPlayer.heroSet.empty() && !mainPlayer.settings[Setting::sawHeroTutorialOfShopScene].boolean();
+    return mainPlayer.heroSet.empty() && !settings[Setting::sawHeroTutorialOfShopScene].boolean();
 }
 
 bool checkForSale(const Sale& sale)

@@ -13,7 +13,7 @@
 #include "features/tutorial/TutorialManager2.h"
 #include "features/tutorial/TutorialOverlays.h"
 #include "model/Player.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "scene/SceneManager.h"
 #include "scene/ScrollView.h"
 #include "scene/Shape.h"
@@ -149,8 +149,8 @@ void ShopView::clearTutorialActions()
 
 void ShopView::show()
 {
-    const std::string lesson = mainPlayer.settings[Setting::activeTutorial].text();
-    const std::string state = mainPlayer.settings[Setting::activeTutorialState].text();
+    const std::string lesson = settings[Setting::activeTutorial].text();
+    const std::string state = settings[Setting::activeTutorialState].text();
     if (mode_ == ShopItemType::Boost && lesson == "boosts" && state == "showBoosts")
         return teachBoosts();
     if (mode_ != ShopItemType::CardPack || lesson != "shop" || itemsView_.size() < 2)

@@ -6,7 +6,7 @@
 #include "features/story/ZNLookUpView.h"
 #include "features/tutorial/TutorialManager2.h"
 #include "model/Player.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "scene/SceneManager.h"
 #include "scene/Stage.h"
 #include "ui/ZNButtonView.h"
@@ -114,7 +114,7 @@ class TutorialStartScene final : public Scene {
     {
         TutorialManager2.resetTutorialState();
         hideRestoreButton();
-        mainPlayer.saveSetting(Setting::showingRestoreButton, false);
+        settings.saveSetting(Setting::showingRestoreButton, false);
         scenes.showOverlay(ExistingPlayerParams{});
     }
 

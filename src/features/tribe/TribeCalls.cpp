@@ -4,7 +4,7 @@
 #include "features/tribe/TribeEndpoints.h"
 #include "model/AchievementManager.h"
 #include "model/Player.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 
 namespace {
 
@@ -174,7 +174,7 @@ void getTrainees(OnMembers onSuccess, FailureCallback onFailure)
 void changePlayerStatus(PlayerStatus status, Action onSuccess, FailureCallback onFailure)
 {
     const auto take = [=](const Json&) {
-        mainPlayer.saveSetting(Setting::tribeStatus, int(status));
+        settings.saveSetting(Setting::tribeStatus, int(status));
         callIfSet(onSuccess);
     };
     network.request({.path = API_TribeInvisible,

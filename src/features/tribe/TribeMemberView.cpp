@@ -8,7 +8,7 @@
 #include "features/navigation/TribeScenes.h"
 #include "model/GameLoad.h"
 #include "model/Player.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "scene/SceneManager.h"
 #include "ui/ActivityIndicatorView.h"
 #include "ui/MoreView.h"
@@ -69,7 +69,7 @@ std::vector<const MemberAction*> actionsFor(TribePosition other)
 
 bool appearsOnline()
 {
-    return mainPlayer.settings[Setting::tribeStatus].integer(Player_Status_Online) == Player_Status_Online;
+    return settings[Setting::tribeStatus].integer(Player_Status_Online) == Player_Status_Online;
 }
 
 // The player's own light is the one that he has chosen, whatever the server lists.

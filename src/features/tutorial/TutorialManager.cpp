@@ -11,7 +11,7 @@
 #include "features/tutorial/TutorialOverlays.h"
 #include "model/AchievementManager.h"
 #include "model/Player.h"
-#include "model/Setting.h"
+#include "model/Settings.h"
 #include "scene/SceneManager.h"
 #include "scene/Stage.h"
 #include "ui/Screen.h"
@@ -26,16 +26,16 @@ std::string finishedKey(const std::string& name)
 
 void endRunningTutorial()
 {
-    mainPlayer.setSettingForKey(Setting::isShowingTutorial, false);
-    mainPlayer.setSettingForKey(Setting::activeTutorial, {});
-    mainPlayer.saveSetting(Setting::activeTutorialState, 0);
+    settings.setSettingForKey(Setting::isShowingTutorial, false);
+    settings.setSettingForKey(Setting::activeTutorial, {});
+    settings.saveSetting(Setting::activeTutorialState, 0);
 }
 
 void start(const std::string& name, const Json& state)
 {
-    mainPlayer.setSettingForKey(Setting::isShowingTutorial, true);
-    mainPlayer.setSettingForKey(Setting::activeTutorial, name);
-    mainPlayer.saveSetting(Setting::activeTutorialState, state);
+    settings.setSettingForKey(Setting::isShowingTutorial, true);
+    settings.setSettingForKey(Setting::activeTutorial, name);
+    settings.saveSetting(Setting::activeTutorialState, state);
 }
 
 // Three boxes tell what the game is about. Then the home screen points at the cards.
@@ -80,12 +80,12 @@ void greet()
 
 bool TutorialManager::isFinished(const std::string& name)
 {
-    return mainPlayer.settings[finishedKey(name)].boolean();
+    return settings[finishedKey(name)].boolean();
 }
 
 bool TutorialManager::isRunning(const std::string& name)
 {
-    return mainPlayer.settings[Setting::activeTutorial].text() == name;
+    return settings[Setting::activeTutorial].text() == name;
 }
 
 void TutorialManager::checkForTutorial(const std::string& shortSceneName)
@@ -94,23 +94,23 @@ void TutorialManager::checkForTutorial(const std::string& shortSceneName)
     if (!screen || screen->path() != "Scenes." + shortSceneName)
         return;
     const bool isHome = shortSceneName == "Home";
-    if (isHome && !mainPlayer.settings[Setting::isShowingTutorial].boolean()) {
+    if (isHome && !settings[Setting::isShowingTutorial].boolean()) {
         if (!isFinished("liveBattle") && mainPlayer.level >= Constants.UnlockLevel_LiveBattle)
             start("liveBattle", greetingState);
         else if (isFinished("liveBattle") && !isFinished("profile"))
             start("profile", "showProfile");
     }
-    if (!mainPlayer.settings[Setting::isShowingTutorial].boolean())
+    if (!settings[Setting::isShowingTutorial].boolean())
         return;
 
     // On a screen with a bar the key heeds a lesson by itself.
     if (isHome)
         BackKey::_backAction = {};
-    const std::string state = mainPlayer.settings[Setting::activeTutorialState].text();
+    const std::string state = settings[Setting::activeTutorialState].text();
     if (isHome && state == greetingState)
         return greet();
     if (isHome && state == "goBackHome")
-        finishedTutorial(mainPlayer.settings[Setting::activeTutorial].text());
+        finishedTutorial(settings[Setting::activeTutorial].text());
     screen->startTutorialSequence(state);
 }
 
@@ -134,15 +134,15 @@ void TutorialManager::startNewPlayerTutorial()
 void TutorialManager::restartStartingTutorial()
 {
     for (const char* name : {"start", "quest"})
-        mainPlayer.setSettingForKey(finishedKey(name), false);
+        settings.setSettingForKey(finishedKey(name), false);
     startNewPlayerTutorial();
 }
 
 void TutorialManager::finishedTutorial(const std::string& name)
 {
-    mainPlayer.saveSetting(finishedKey(name), true);
+    settings.saveSetting(finishedKey(name), true);
     if (name == "liveBattle")
-        mainPlayer.saveSetting(Setting::liveBattleIsOn, true);
+        settings.saveSetting(Setting::liveBattleIsOn, true);
     const std::pair<const char*, int> achievements[] = {{"liveBattle", AchievementId::LiveBattleTutorial},
                                                         {"profile", AchievementId::ProfileTutorial},
                                                         {"boosts", AchievementId::BoostsTutorial}};
@@ -158,16 +158,16 @@ void TutorialManager::unlockLiveBattles()
     const int unlockLevel = Constants.UnlockLevel_LiveBattle;
     const bool isLessonToCome = isRunning("liveBattle") || TutorialManager2.isAhead("setupForLiveBattleTutorial");
     const bool hasOutgrownLesson = mainPlayer.level > unlockLevel;
-    mainPlayer.saveSetting(Setting::liveBattleIsOn, isFinished("liveBattle") || hasOutgrownLesson ||
-                                                        (mainPlayer.level == unlockLevel && !isLessonToCome));
+    settings.saveSetting(Setting::liveBattleIsOn, isFinished("liveBattle") || hasOutgrownLesson ||
+                                                      (mainPlayer.level == unlockLevel && !isLessonToCome));
 }
 
 void TutorialManager::resetAllTutorials()
 {
     for (const char* name : {"enhance", "start", "mine", "shop", "battle", "quest", "auction", "tribe", "tribeAv",
                              "shopMultiplier", "liveBattle", "league"})
-        mainPlayer.setSettingForKey(finishedKey(name), false);
-    mainPlayer.setSettingForKey(Setting::inviteInputShown, false);
+        settings.setSettingForKey(finishedKey(name), false);
+    settings.setSettingForKey(Setting::inviteInputShown, false);
     endRunningTutorial();
 }
 
@@ -187,6 +187,6 @@ void TutorialManager::recalculateTutorials()
                                                      {"league", level > Constants.UnlockLevel_League}};
     for (const auto& [name, isOutgrown] : outgrown)
         if (isOutgrown)
-            mainPlayer.setSettingForKey(finishedKey(name), true);
+            settings.setSettingForKey(finishedKey(name), true);
     endRunningTutorial();
 }

@@ -1,6 +1,9 @@
 #pragma once
 
-// Keys of `mainPlayer.settings`.
+#include "base/Global.h"
+#include "base/Json.h"
+
+// The keys of `settings`.
 namespace Setting {
 
 inline constexpr char achievementsVersion[] = "achievementsVersion";
@@ -42,7 +45,41 @@ inline constexpr char showCaptureEmailOverlay[] = "showCaptureEmailOverlay";
 inline constexpr char showingRestoreButton[] = "showingRestoreButton";
 // A `PlayerStatus`.
 inline constexpr char tribeStatus[] = "tribeStatus";
+// Only an older version wrote these two: whether its lesson had begun, and how far.
+inline constexpr char tutorial1Initiated[] = "tutorial1Initiated";
+inline constexpr char tutorial1State[] = "tutorial1State";
 // The card that the last fight has delivered for the tutorial.
 inline constexpr char tutorialRequiredCardID[] = "tutorialRequiredCardID";
 
 } // namespace Setting
+
+// Flags and values by key, in a file of this device: they outlast the account.
+class Settings {
+public:
+    // An absent key reads as null, which is not the same as false.
+    const Json& operator[](std::string_view key) const { return values_[key]; }
+    bool has(std::string_view key) const { return values_.has(key); }
+
+    // The device had no settings file.
+    bool isFirstOppening = false;
+
+    void loadSettings();
+    // Null removes the key. Nothing saves it by itself. A restore key that is replaced or removed joins
+    // `Setting::formerRestoreKeys`.
+    void setSettingForKey(std::string_view key, Json value);
+    void saveSettings();
+    // Sets and saves.
+    void saveSetting(std::string_view key, Json value);
+    // False if the next start won't find the restore key, because the disk is full.
+    bool isRestoreKeySaved() const;
+
+private:
+    void putRestoreKeyAside();
+
+    // Null until they have been read.
+    Json values_;
+    // The file lags behind, because it could not be written.
+    bool hasUnsavedSettings_ = false;
+};
+
+inline Settings& settings = globalPlace<Settings>.object;
