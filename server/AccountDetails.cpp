@@ -2,6 +2,7 @@
 #include "core/Endpoints.h"
 #include "core/Toolbox.h"
 #include "core/Tuning.h"
+#include "features/account/AccountEndpoints.h"
 #include "platform/Digest.h"
 #include "server/Names.h"
 #include "server/Profiles.h"

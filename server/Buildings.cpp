@@ -1,6 +1,7 @@
 #include "rules/Buildings.h"
 #include "core/Endpoints.h"
 #include "core/Tuning.h"
+#include "features/home/HomeEndpoints.h"
 #include "rules/Rewards.h"
 #include "server/Account.h"
 #include "server/Captcha.h"

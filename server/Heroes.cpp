@@ -1,4 +1,5 @@
 #include "core/Endpoints.h"
+#include "features/heroes/HeroEndpoints.h"
 #include "server/Account.h"
 #include "server/Catalogue.h"
 

@@ -5,6 +5,7 @@
 #include "core/Endpoints.h"
 #include "core/Tuning.h"
 #include "data/BaseAchievements.h"
+#include "features/collection/CollectionEndpoints.h"
 #include "rules/Rewards.h"
 #include "server/Achievements.h"
 #include "server/AvatarPacks.h"

@@ -3,6 +3,7 @@
 #include "core/Endpoints.h"
 #include "core/Tuning.h"
 #include "data/BaseAchievements.h"
+#include "features/rewards/RewardEndpoints.h"
 #include "server/Achievements.h"
 #include "server/Membership.h"
 

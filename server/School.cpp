@@ -4,6 +4,7 @@
 #include "core/Endpoints.h"
 #include "core/Toolbox.h"
 #include "core/Tuning.h"
+#include "features/tribe/TribeEndpoints.h"
 #include "rules/Rewards.h"
 #include "server/ComputerPlayers.h"
 #include "server/Inbox.h"

@@ -1,6 +1,7 @@
 #include "features/account/AccountOverlays.h"
 #include "core/Constants.h"
 #include "core/Endpoints.h"
+#include "features/account/AccountEndpoints.h"
 #include "features/navigation/AccountScenes.h"
 #include "features/navigation/TutorialScenes.h"
 #include "features/tutorial/TutorialHosts.h"

@@ -4,6 +4,7 @@
 #include "data/GameData.h"
 #include "features/navigation/AccountScenes.h"
 #include "features/payments/Grants.h"
+#include "features/rewards/RewardEndpoints.h"
 #include "features/shop/ShopItem.h"
 #include "model/AchievementManager.h"
 #include "model/TasksManager.h"

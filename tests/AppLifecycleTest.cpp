@@ -5,6 +5,7 @@
 #include "features/chat/MessagePipe.h"
 #include "features/navigation/LiveBattleScenes.h"
 #include "features/payments/PurchaseComponent.h"
+#include "features/rewards/RewardEndpoints.h"
 #include "model/Player.h"
 #include "model/Settings.h"
 #include "platform/Phone.h"

@@ -5,6 +5,7 @@
 #include "core/Language.h"
 #include "core/ServerTime.h"
 #include "features/cards/CardList.h"
+#include "features/home/HomeEndpoints.h"
 #include "features/navigation/CardScenes.h"
 #include "features/navigation/HomeScenes.h"
 #include "scene/TextField.h"

@@ -4,7 +4,9 @@
 #include "core/Endpoints.h"
 #include "core/Network.h"
 #include "core/Toolbox.h"
+#include "features/account/AccountCalls.h"
 #include "features/account/AccountEndpoints.h"
+#include "features/home/HomeCalls.h"
 #include "model/Player.h"
 #include "server/ErrorCodes.h"
 #include "tests/Launch.h"
@@ -22,8 +24,8 @@ protected:
     {
         for (; times > 0; --times) {
             const auto busy = activityIndicator.hold();
-            mainPlayer.collectGold([this, busy](std::int64_t) { ++collected; },
-                                   [this](const Failure& failure) { refusal = failure.code; });
+            collectGold([this, busy](std::int64_t) { ++collected; },
+                        [this](const Failure& failure) { refusal = failure.code; });
             game.advance(pause);
         }
     }
@@ -122,7 +124,7 @@ TEST_F(Captcha, APictureTakesOneAnswerAndGuessingSoonHasToWait)
 {
     const auto refusalOf = [this](const std::string& guess) {
         std::optional<int> code;
-        mainPlayer.submitCaptchaResult(guess, {}, [&code](const Failure& failure) { code = failure.code; });
+        submitCaptchaResult(guess, {}, [&code](const Failure& failure) { code = failure.code; });
         game.advance(100);
         return code;
     };

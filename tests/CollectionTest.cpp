@@ -1,5 +1,6 @@
 #include "core/Endpoints.h"
 #include "core/FileNames.h"
+#include "features/collection/CollectionEndpoints.h"
 #include "features/navigation/CardScenes.h"
 #include "tests/Launch.h"
 #include "tests/OwnedCards.h"

@@ -11,12 +11,15 @@
 #include "features/auction/AuctionEndpoints.h"
 #include "features/auction/AuctionItem.h"
 #include "features/battle/FightScenes.h"
+#include "features/heroes/HeroSaver.h"
+#include "features/home/HomeCalls.h"
 #include "features/navigation/HomeScenes.h"
 #include "features/navigation/ProfileScenes.h"
 #include "features/navigation/RankingScenes.h"
 #include "features/navigation/TribeScenes.h"
 #include "features/rankings/MyketGameHub.h"
 #include "features/rankings/Rank.h"
+#include "features/rewards/RewardCalls.h"
 #include "features/shop/ShopItem.h"
 #include "features/tribe/TribeCalls.h"
 #include "model/AchievementManager.h"
@@ -223,12 +226,12 @@ protected:
     // Those that no screen makes yet.
     void makeTheOtherCalls()
     {
-        mainPlayer.withdrawFromBank(1, {}, {});
-        mainPlayer.redeemRewardCode("smoothie", {}, {});
-        mainPlayer.turnTheWheel({}, {});
-        mainPlayer.claimFBReward({}, {});
+        withdrawFromBank(1, {}, {});
+        redeemRewardCode("smoothie", {}, {});
+        turnTheWheel({}, {});
+        claimFBReward({}, {});
         ItemModel::buyHeroItem(3, {}, {});
-        mainPlayer.setHeroesDetails({}, {});
+        setHeroesDetails({}, {});
         Adverts::claimRewardForAd({}, {});
         Rank.fetchLocalRankings({}, {});
         Rank.risingRankings({}, {});

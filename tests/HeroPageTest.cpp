@@ -1,6 +1,7 @@
 #include "core/CommonScenes.h"
 #include "core/Endpoints.h"
 #include "features/cards/CardOverlay.h"
+#include "features/heroes/HeroEndpoints.h"
 #include "features/heroes/ItemInfoOverlay.h"
 #include "features/heroes/ItemView.h"
 #include "features/navigation/CardScenes.h"

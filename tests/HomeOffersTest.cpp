@@ -1,5 +1,6 @@
 #include "core/Endpoints.h"
 #include "features/rankings/MyketGameHub.h"
+#include "features/rewards/RewardEndpoints.h"
 #include "tests/Home.h"
 #include "ui/ActivityIndicatorView.h"
 

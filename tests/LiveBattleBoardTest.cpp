@@ -11,6 +11,7 @@
 #include "features/livebattle/BattleNews.h"
 #include "features/livebattle/LiveBattleEndpoints.h"
 #include "features/livebattle/LiveBattleManager.h"
+#include "features/navigation/CurrencyCheck.h"
 #include "features/navigation/LiveBattleScenes.h"
 #include "model/CardUtils.h"
 #include "model/Player.h"
@@ -231,7 +232,7 @@ TEST_F(LiveBattleBoard, NothingLeadsThePlayerAway)
     enter();
     EXPECT_TRUE(desktop->isAwake);
     game.pressBack();
-    EXPECT_FALSE(mainPlayer.checkPlayerCurrency(mainPlayer.gold + 1));
+    EXPECT_FALSE(checkPlayerCurrency(mainPlayer.gold + 1));
     game.advance(500);
     EXPECT_TRUE(game.shows("OK"));
     EXPECT_FALSE(game.shows("Get Gold"));

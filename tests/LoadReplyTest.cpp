@@ -4,6 +4,8 @@
 #include "core/Endpoints.h"
 #include "core/ServerTime.h"
 #include "data/GameData.h"
+#include "features/heroes/HeroEndpoints.h"
+#include "features/heroes/HeroSaver.h"
 #include "features/payments/PurchaseComponent.h"
 #include "features/tutorial/TutorialManager2.h"
 #include "model/AchievementManager.h"
@@ -107,7 +109,7 @@ TEST_F(LoadReply, WornItemsGoBackAsTheyCameWithWhatThePlayerHasChanged)
     auto& items = mainPlayer.heroSet.at(415).items;
     items.at(1).position = -1;
     items.push_back({.itemId = 5});
-    mainPlayer.setHeroesDetails({}, {});
+    setHeroesDetails({}, {});
 
     const Json sent = game.requests(API_SetHeroItems).at(0);
     EXPECT_EQ(sent["default_hero_id"], 0);

@@ -6,6 +6,9 @@
 #include "core/Language.h"
 #include "core/ServerTime.h"
 #include "data/GameData.h"
+#include "features/collection/CardCollection.h"
+#include "features/collection/CollectionEndpoints.h"
+#include "features/home/HomeCalls.h"
 #include "model/Player.h"
 #include "model/Settings.h"
 #include "server/Account.h"
@@ -147,7 +150,7 @@ TEST_F(Load, ARestoreThatIsRefusedForItsFormLeavesTheSessionWithTheOldPlayer)
 
     playerLoader.restorePlayer(sampleKey());
     EXPECT_EQ(settle(), Endings{incompleteReply().text});
-    mainPlayer.getCardCollection([&](const std::vector<int>& ids) { endings.push_back(toText(ids.at(0))); }, {});
+    getCardCollection([&](const std::vector<int>& ids) { endings.push_back(toText(ids.at(0))); }, {});
     EXPECT_EQ(settle(), Endings{toText(mainPlayer.id)});
     EXPECT_NE(mainPlayer.id, other);
 }
@@ -288,7 +291,7 @@ TEST_F(Load, ALaterLoadTakesThePlaceOfAnEarlierOneAtEveryMoment)
         EXPECT_EQ(settle(), Endings{"loaded"}) << head;
 
         // The cookie is that player's too.
-        mainPlayer.collectGold();
+        collectGold();
         settle();
         EXPECT_EQ(mainPlayer.level, 12);
         EXPECT_EQ(mainPlayer.gold, game->account().gold);
@@ -323,7 +326,7 @@ TEST(LoadOverHttps, APlayerOutlivesARestartOfBothProgramsAndFollowsHisKeyToAnoth
     {
         TestGame game({.player = Fresh, .documents = device.path(), .realServer = server.settings()});
         bool hasCollected = false;
-        mainPlayer.collectGold([&](std::int64_t collected) { hasCollected = collected >= 100; });
+        collectGold([&](std::int64_t collected) { hasCollected = collected >= 100; });
         ASSERT_TRUE(game.advanceUntil([&] { return hasCollected; }));
         key = mainPlayer.restoreKey;
         gold = mainPlayer.gold;

@@ -4,6 +4,7 @@
 #include "features/payments/PaymentEndpoints.h"
 #include "features/payments/PaymentScenes.h"
 #include "features/payments/Subscription.h"
+#include "features/rewards/RewardCalls.h"
 #include "tests/Paying.h"
 
 namespace {
@@ -14,7 +15,7 @@ constexpr Seconds day = 86'400;
 int openChanceBox(TestGame& game)
 {
     int code = 0;
-    mainPlayer.turnTheWheel([](const Player::WheelResult&) {}, [&](const Failure& failure) { code = *failure.code; });
+    turnTheWheel([](const WheelResult&) {}, [&](const Failure& failure) { code = *failure.code; });
     game.advance(100);
     return code;
 }

@@ -2,6 +2,15 @@
 #include "core/Endpoints.h"
 #include "core/Network.h"
 #include "core/ServerTime.h"
+#include "features/account/AccountCalls.h"
+#include "features/account/AccountEndpoints.h"
+#include "features/collection/CardCollection.h"
+#include "features/heroes/HeroSaver.h"
+#include "features/home/HomeCalls.h"
+#include "features/home/HomeEndpoints.h"
+#include "features/rewards/RewardCalls.h"
+#include "features/rewards/RewardEndpoints.h"
+#include "features/tribe/TribeCalls.h"
 #include "model/AchievementManager.h"
 #include "model/Player.h"
 #include "model/Settings.h"
@@ -59,7 +68,7 @@ protected:
     std::int64_t collect()
     {
         std::int64_t collected = -1;
-        EXPECT_EQ(outcome([&](auto done, auto fail) { mainPlayer.collectGold(into(collected, done), fail); }), success);
+        EXPECT_EQ(outcome([&](auto done, auto fail) { collectGold(into(collected, done), fail); }), success);
         return collected;
     }
 
@@ -75,7 +84,7 @@ protected:
 
     int rename(const std::string& name)
     {
-        return outcome([&](auto done, auto fail) { mainPlayer.sendUserNameToServer(name, into(named, done), fail); });
+        return outcome([&](auto done, auto fail) { sendUserNameToServer(name, into(named, done), fail); });
     }
 
     void becomeNewPlayer()
@@ -86,7 +95,7 @@ protected:
 
     TestGame game{{.player = TestGame::Who::Rich}};
     Json reply;
-    Player::NameResult named;
+    NameResult named;
 };
 
 } // namespace
@@ -187,7 +196,7 @@ TEST_F(PlayerCalls, TheBankTakesItsWageOnTheWayInAndGivesOnlyWhatIsThere)
     for (const Json& amount : {Json(0), Json(-5), Json(1.5), Json("lots"), Json()})
         EXPECT_EQ(post(API_WithdrawFromBank, {{"amount", amount}}), BadAmount) << amount.dump();
     EXPECT_EQ(post(API_WithdrawFromBank, {{"amount", 75'001}}), NotEnoughInBank);
-    EXPECT_EQ(outcome([](auto done, auto fail) { mainPlayer.withdrawFromBank(75'000, done, fail); }), success);
+    EXPECT_EQ(outcome([](auto done, auto fail) { withdrawFromBank(75'000, done, fail); }), success);
     EXPECT_EQ(std::tuple(mainPlayer.gold, mainPlayer.bankBuilding->gold), std::tuple(before - 47'253 + 75'000, 0L));
 }
 
@@ -195,7 +204,7 @@ TEST_F(PlayerCalls, AnOlderAnswerThatComesLateLeavesTheGoldAsItIs)
 {
     game.transport().delay(API_UpgradeBuilding, 3000);
     mainPlayer.goldBuilding->upgrade({}, {});
-    mainPlayer.depositToBank({}, {});
+    depositToBank({}, {});
     game.advance(1000);
     // Told by a pushed record in between.
     Json(mainPlayer.gold).into(mainPlayer.gold);
@@ -207,7 +216,7 @@ TEST_F(PlayerCalls, AnOlderAnswerThatComesLateLeavesTheGoldAsItIs)
 TEST_F(PlayerCalls, PotionIsBoughtByTheUnitOrUpToTheBrim)
 {
     const auto fill = [&](std::optional<int> amount) {
-        return outcome([=](auto done, auto fail) { mainPlayer.fillPotion(amount, done, fail); });
+        return outcome([=](auto done, auto fail) { fillPotion(amount, done, fail); });
     };
     EXPECT_EQ(fill(1), LevelTooLow);
     game.setLevel(Constants.UnlockLevel_Potions);
@@ -225,8 +234,7 @@ TEST_F(PlayerCalls, AnIncompleteAnswerChangesNothingAndNobodyNeedListen)
 {
     const std::int64_t before = mainPlayer.gold;
     game.answer(API_CollectGold, Json{{"player_gold", 1}, {"last_gold_collect_at", 2}});
-    mainPlayer.collectGold();
-    mainPlayer.playerComeback();
+    collectGold();
     game.advance(100);
     EXPECT_EQ(mainPlayer.gold, before);
     EXPECT_FALSE(scenes.overlay());
@@ -262,7 +270,7 @@ TEST_F(PlayerCalls, TheFirstNameIsFreeAndATakenOneBringsSuggestions)
 TEST_F(PlayerCalls, OnlyAnAddressThatLooksLikeOneIsTakenAndItRestoresNothing)
 {
     const auto capture = [&](const char* address) {
-        return outcome([=](auto done, auto fail) { mainPlayer.captureUserEmail(address, done, fail); });
+        return outcome([=](auto done, auto fail) { captureUserEmail(address, done, fail); });
     };
     for (const char* address : {"", "pip", "@example.com", "pip@example", "p p@example.com", "a@b@example.com"})
         EXPECT_EQ(capture(address), BadEmail) << address;
@@ -277,14 +285,11 @@ TEST_F(PlayerCalls, ANumberIsVerifiedByItsCodeWithinAFewTries)
     std::optional<std::string> stored;
     bool verified = false;
     const auto verify = [&](const std::string& code) {
-        return outcome(
-            [&](auto done, auto fail) { mainPlayer.sendVerificationCodeToServer(code, into(verified, done), fail); });
+        return outcome([&](auto done, auto fail) { sendVerificationCodeToServer(code, into(verified, done), fail); });
     };
     // Gives the code, as the phone shows it.
     const auto send = [&] {
-        outcome([&](auto done, auto fail) {
-            mainPlayer.sendMobileNumberToServer("۰۹۱۲3456789", into(stored, done), fail);
-        });
+        outcome([&](auto done, auto fail) { sendMobileNumberToServer("۰۹۱۲3456789", into(stored, done), fail); });
         const std::string message = game.text("phoneText");
         game.tap("Copy the code");
         EXPECT_TRUE(message.ends_with(platform.desktop->clipboard()));
@@ -306,9 +311,9 @@ TEST_F(PlayerCalls, ANumberIsVerifiedByItsCodeWithinAFewTries)
 
 TEST_F(PlayerCalls, CodesAndVisitsPayOnce)
 {
-    Player::Gift gift;
+    Gift gift;
     const auto redeem = [&](const char* code) {
-        return outcome([&](auto done, auto fail) { mainPlayer.redeemRewardCode(code, into(gift, done), fail); });
+        return outcome([&](auto done, auto fail) { redeemRewardCode(code, into(gift, done), fail); });
     };
     const PlayerState before = mainPlayer;
     EXPECT_EQ(std::vector({redeem("nope"), redeem(" Smoothie"), redeem("SMOOTHIE")}),
@@ -317,18 +322,16 @@ TEST_F(PlayerCalls, CodesAndVisitsPayOnce)
               std::tuple(before.nectar + *gift.addedNectar, before.potionAmount + *gift.addedPotion));
 
     for (const int code : {success, AlreadyCollected}) {
-        EXPECT_EQ(outcome([](auto done, auto fail) { mainPlayer.claimFBReward(done, fail); }), code);
-        EXPECT_EQ(outcome([](auto done, auto fail) { mainPlayer.claimInstagramReward(done, fail); }), code);
+        EXPECT_EQ(outcome([](auto done, auto fail) { claimFBReward(done, fail); }), code);
+        EXPECT_EQ(outcome([](auto done, auto fail) { claimInstagramReward(done, fail); }), code);
     }
     EXPECT_EQ(mainPlayer.gold, before.gold + 4000);
 }
 
 TEST_F(PlayerCalls, TheChanceBoxOpensEveryThirdDayForTheRightCheck)
 {
-    Player::WheelResult result;
-    const auto turn = [&] {
-        return outcome([&](auto done, auto fail) { mainPlayer.turnTheWheel(into(result, done), fail); });
-    };
+    WheelResult result;
+    const auto turn = [&] { return outcome([&](auto done, auto fail) { turnTheWheel(into(result, done), fail); }); };
     const PlayerState before = mainPlayer;
     mainPlayer.q = 7;
     EXPECT_EQ(turn(), Inconsistency);
@@ -354,7 +357,7 @@ TEST_F(PlayerCalls, HeroesWearOnlyWhatThePlayerOwnsAndWhatFits)
     const int other = ownedCard("Zadovavo", 3).baseId;
     const auto wear = [&](std::vector<WornItem> items) {
         mainPlayer.heroSet.at(other).items = std::move(items);
-        return outcome([](auto done, auto fail) { mainPlayer.setHeroesDetails(done, fail); });
+        return outcome([](auto done, auto fail) { setHeroesDetails(done, fail); });
     };
     // Not owned; on the first hero; on no side; a third weapon.
     EXPECT_EQ(wear({{9}}), ItemNotUsable);
@@ -378,9 +381,7 @@ TEST_F(PlayerCalls, HeroesWearOnlyWhatThePlayerOwnsAndWhatFits)
 
 TEST_F(PlayerCalls, CoachingNeedsItsLevel)
 {
-    const auto coach = [&](bool wanted) {
-        return outcome([=](auto done, auto fail) { mainPlayer.coach(wanted, done, fail); });
-    };
+    const auto coach = [&](bool wanted) { return outcome([=](auto done, auto fail) { ::coach(wanted, done, fail); }); };
     EXPECT_EQ(coach(true), LevelTooLow);
     game.changeAccount([](Call& call, Account& account) { EXPECT_TRUE(account.addExperience(call.tuning, 60'000)); });
     EXPECT_TRUE(coach(true) == success && mainPlayer.trainer && mainPlayer.coachTribeID < 0);
@@ -390,7 +391,7 @@ TEST_F(PlayerCalls, CoachingNeedsItsLevel)
 TEST_F(PlayerCalls, TheCollectionAndTheAchievementsOutliveTheDevice)
 {
     std::vector<int> seen;
-    EXPECT_EQ(outcome([&](auto done, auto fail) { mainPlayer.getCardCollection(into(seen, done), fail); }), success);
+    EXPECT_EQ(outcome([&](auto done, auto fail) { getCardCollection(into(seen, done), fail); }), success);
     EXPECT_EQ(seen, mainPlayer.collection);
 
     AchievementManager.setAchievementForKey("numberOfWonBattle", 200);

@@ -3,6 +3,8 @@
 #include "core/Constants.h"
 #include "core/Language.h"
 #include "core/ServerTime.h"
+#include "features/battle/Rating.h"
+#include "features/navigation/CurrencyCheck.h"
 #include "model/GameClock.h"
 #include "model/Settings.h"
 #include "platform/Phone.h"
@@ -135,10 +137,10 @@ TEST(Player, GetsAMineAndABankAtTheirLevelAndKeepsThoseHeHas)
 TEST(Player, WhoCannotPayIsToldWhatIsMissingAndOfferedTheShop)
 {
     TestGame game("Scenes.Home");
-    EXPECT_TRUE(mainPlayer.checkPlayerCurrency(wallet.gold()));
+    EXPECT_TRUE(checkPlayerCurrency(wallet.gold()));
     EXPECT_FALSE(scenes.overlay());
 
-    EXPECT_FALSE(mainPlayer.checkPlayerCurrency(mainPlayer.nectar + 1500, true));
+    EXPECT_FALSE(checkPlayerCurrency(mainPlayer.nectar + 1500, true));
     game.advance(500);
     EXPECT_EQ(game.text("alertText"), "You need 1500 more nectar.");
     game.tap("Get Nectar");
@@ -149,7 +151,7 @@ TEST(Player, IsAskedForARatingLessOftenAfterLaterAndNeverAfterNow)
 {
     TestGame game("Scenes.Home");
     const auto ask = [&] {
-        mainPlayer.showRateOverlay("Scenes.Shop");
+        showRateOverlay("Scenes.Shop");
         game.advance(500);
     };
     ask();

@@ -1,6 +1,8 @@
 #include "core/Constants.h"
 #include "core/Stores.h"
+#include "features/account/AccountCalls.h"
 #include "features/home/HomeNotices.h"
+#include "features/rewards/RewardCalls.h"
 #include "model/Player.h"
 #include "platform/Phone.h"
 #include "scene/TextField.h"
@@ -151,7 +153,7 @@ TEST_F(Practice, TheGameSleepsBehindTheBrowserUntilALinkLeadsBack)
 {
     const auto busy = activityIndicator.hold();
     bool isAnswered = false;
-    mainPlayer.claimFBReward([&] { isAnswered = true; }, {});
+    claimFBReward([&] { isAnswered = true; }, {});
     open(payPage);
     // Bringing the window back doesn't bring the game before the browser.
     game.send(SystemEvent{applicationSuspend});
@@ -254,7 +256,7 @@ TEST(PracticePhone, GetsPagesAndMessagesFromTheServerProgram)
     const RealServer server;
     TestGame game({.player = TestGame::Who::Fresh, .realServer = server.settings()});
     ASSERT_TRUE(game.advanceUntil([] { return mainPlayer.isLoaded(); }));
-    mainPlayer.sendMobileNumberToServer("09123456789", {}, {});
+    sendMobileNumberToServer("09123456789", {}, {});
     ASSERT_TRUE(game.advanceUntil([&] { return game.shows("Copy the code"); }));
     game.tap("Close");
 

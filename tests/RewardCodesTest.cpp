@@ -2,6 +2,7 @@
 #include "core/Endpoints.h"
 #include "data/BaseAchievements.h"
 #include "features/profile/CodeScenes.h"
+#include "features/rewards/RewardEndpoints.h"
 #include "model/Player.h"
 #include "model/Settings.h"
 #include "platform/Phone.h"

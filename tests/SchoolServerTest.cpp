@@ -1,5 +1,6 @@
 #include "core/Endpoints.h"
 #include "core/Tuning.h"
+#include "features/tribe/TribeEndpoints.h"
 #include "server/Hub.h"
 #include "server/School.h"
 #include "tests/ScriptedPlayer.h"

@@ -2,6 +2,7 @@
 #include "core/Leagues.h"
 #include "core/Profanity.h"
 #include "core/Tuning.h"
+#include "features/home/HomeCalls.h"
 #include "rules/Buildings.h"
 #include "rules/Levels.h"
 #include "server/ComputerPlayers.h"
@@ -251,7 +252,7 @@ TEST(World, APlayerWithoutATribeSharesTheNewcomersRoomWithOtherPeople)
     newcomer.say(room, "Hello");
     EXPECT_EQ(std::pair(newcomer.takeRecords().size(), chief.takeRecords().size()), std::pair(1UL, 0UL));
     // Their cookies are their own.
-    mainPlayer.collectGold();
+    collectGold();
     game.advance(100);
     EXPECT_GT(game.account().gold, newcomer.account().gold);
 }

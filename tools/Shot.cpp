@@ -3,6 +3,7 @@
 #include "core/Language.h"
 #include "core/Stores.h"
 #include "core/Toolbox.h"
+#include "features/account/AccountCalls.h"
 #include "features/chat/MessagePipe.h"
 #include "features/navigation/AccountScenes.h"
 #include "features/tutorial/TutorialManager2.h"
@@ -141,7 +142,7 @@ void askPhoneFor(const std::string& what)
     else if (what == "permission")
         Toolbox::checkContactsPermission({}, SettingsParams::scenePath);
     else if (what == "message")
-        mainPlayer.sendMobileNumberToServer("09123456789", {}, {});
+        sendMobileNumberToServer("09123456789", {}, {});
     else if (what.starts_with(popup))
         phone.webPopup.show({.frame = Rect::around(stage.centre(), {340, 235}), .url = what.substr(popup.size())});
     else if (!phone.openURL(what))

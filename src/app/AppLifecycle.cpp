@@ -4,7 +4,9 @@
 #include "base/Log.h"
 #include "core/CommonScenes.h"
 #include "core/Dialogs.h"
+#include "core/Endpoints.h"
 #include "core/Language.h"
+#include "core/Network.h"
 #include "core/ServerTime.h"
 #include "features/battle/Opponents.h"
 #include "features/chat/ChatMessage.h"
@@ -12,6 +14,7 @@
 #include "features/navigation/LiveBattleScenes.h"
 #include "features/navigation/TutorialScenes.h"
 #include "features/payments/PurchaseComponent.h"
+#include "features/rewards/RewardCalls.h"
 #include "features/shop/PackScenes.h"
 #include "model/Player.h"
 #include "model/Settings.h"
@@ -27,14 +30,14 @@ namespace {
 // Gold for a visit to one of the game's pages, which is claimed when the player comes back from it.
 struct PageReward {
     const char* setting;
-    void (Player::*claim)(Action, FailureCallback);
+    void (*claim)(Action, FailureCallback);
     const char* title;
     const char* text;
 };
 
-constexpr PageReward pageRewards[] = {{Setting::perFormInstagram, &Player::claimInstagramReward, "Instagram Reward",
+constexpr PageReward pageRewards[] = {{Setting::perFormInstagram, claimInstagramReward, "Instagram Reward",
                                        "You've successfully received a bonus for visiting Grovanta's Instagram page!"},
-                                      {Setting::perFormFB, &Player::claimFBReward, "Facebook Reward",
+                                      {Setting::perFormFB, claimFBReward, "Facebook Reward",
                                        "You've successfully received a bonus for visiting Grovanta's Facebook page!"}};
 
 void tellNativeLayer(SystemEvent::Type type)
@@ -108,7 +111,7 @@ void AppLifecycle::suspend()
 void AppLifecycle::resume()
 {
     if (mainPlayer.isLoaded()) {
-        mainPlayer.playerComeback();
+        network.request({.path = API_PlayerComeback});
         MessagePipe.createHub();
         MessagePipe.initHub();
     }
@@ -145,7 +148,7 @@ void AppLifecycle::reloadAfterAbsence()
         settings.saveSetting(reward->setting, false);
         showDialogThen(life_, {.title = reward->title, .text = reward->text}, [] { launcher.reload(); });
     };
-    (mainPlayer.*reward->claim)(thank, [reward](const Failure& failure) {
+    reward->claim(thank, [reward](const Failure& failure) {
         log("Failed to submit", reward->title, failure.text);
         if (failure.code)
             settings.saveSetting(reward->setting, false);

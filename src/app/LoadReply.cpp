@@ -6,11 +6,12 @@
 #include "core/Constants.h"
 #include "core/ServerTime.h"
 #include "data/GameData.h"
+#include "features/avatars/AvatarSets.h"
 #include "features/payments/PurchaseComponent.h"
 #include "features/tutorial/TutorialManager2.h"
 #include "model/AchievementManager.h"
+#include "model/Medals.h"
 #include "model/Player.h"
-#include "model/ProfileManager.h"
 #include "model/Settings.h"
 
 // Every field of the reply stands here once, under the rule for a reply that lacks it.
@@ -150,12 +151,12 @@ void readProfile(const Reply& reply)
     if (reply["realname"].isText())
         reply.kept("realname", mainPlayer.realName);
     if (!reply["medals"].isNull())
-        mainPlayer.medals = ProfileManager::readMedals(reply["medals"]);
+        mainPlayer.medals = readMedals(reply["medals"]);
 
     if (!reply.kept("avatar_id", mainPlayer.avatarId))
         errorLog("server didnt send avatar id for player");
     reply.cleared("avatar_slots", mainPlayer.avatarnumFreeSlots);
-    ProfileManager::processAvatarsTable(reply["avatars"]);
+    processAvatarsTable(reply["avatars"]);
     for (const int id : reply["owned_avatars"].as<std::vector<int>>())
         gameData.getAvatarByID(id).isAvailable = true;
 }

@@ -23,36 +23,21 @@ inline constexpr char API_FruitLangFaExport[] = "i18n/fa-IR/BaseFruitLanguage.js
 inline constexpr char API_ImageStorage[] = "cardpool/";
 inline constexpr char API_ImageConfig[] = "config.json";
 
-// Player, account and rewards.
+// Player and account.
 inline constexpr char API_LoadPath[] = "player/load";
 inline constexpr char API_PlayerComeback[] = "player/comeback";
 inline constexpr char API_PROFILE_GET_PLAYER_INFO[] = "player/getplayerinfo";
 inline constexpr char API_PROFILE_SET_PLAYER_INFO[] = "player/setplayerinfo";
 inline constexpr char API_SET_SPLASH[] = "player/prepare";
-inline constexpr char API_SetEmail[] = "player/setemail";
-inline constexpr char API_SET_MOBILE_NUMBER[] = "player/setmobilenumber";
-inline constexpr char API_VERIFY_MOBILE_NUMBER[] = "player/verifymobilenumber";
-inline constexpr char API_SubmitCaptcha[] = "bot/challengeresponse";
-inline constexpr char API_CollectGold[] = "cards/collectgold";
-inline constexpr char API_CardCollection[] = "cards/collection";
-inline constexpr char API_DepositToBank[] = "player/deposittobank";
-inline constexpr char API_WithdrawFromBank[] = "player/withdrawfrombank";
-inline constexpr char API_PLAYER_FILL_POTION[] = "player/fillpotion";
-inline constexpr char API_RedeemGift[] = "player/redeemgift";
-inline constexpr char API_ClaimFBReward[] = "player/claimfbreward";
-inline constexpr char API_ClaimInstagramReward[] = "player/claiminstagramreward";
-inline constexpr char API_TURN_THE_WHEEL[] = "player/turnthewheel";
 inline constexpr char API_RegisterAchievements[] = "player/registerachievement";
-inline constexpr char API_TribeCoach[] = "tribe/coach";
 
-// Cards, heroes and buildings.
+// Cards, items and buildings.
 inline constexpr char API_CooloffCard[] = "cards/cooloff";
 inline constexpr char API_EnhanceCard[] = "cards/enhance";
 inline constexpr char API_EnhanceCardWithNectar[] = "cards/nectarify";
 inline constexpr char API_EvolveCard[] = "cards/evolve";
 inline constexpr char API_Card_AddPotion[] = "cards/potionize";
 inline constexpr char API_AuctionCreate[] = "auction/setcardforauction";
-inline constexpr char API_SetHeroItems[] = "cards/equipheroitems";
 inline constexpr char API_BuyHeroItem[] = "store/buyheroitem";
 inline constexpr char API_AssignCards[] = "cards/assign";
 inline constexpr char API_UpgradeBuilding[] = "tribe/upgrade";
@@ -60,6 +45,7 @@ inline constexpr char API_UpgradeBuilding[] = "tribe/upgrade";
 // Here because the request layer lets them wait behind the captcha.
 inline constexpr char API_Battle[] = "battle/battle";
 inline constexpr char API_Quest[] = "battle/quest";
+inline constexpr char API_CollectGold[] = "cards/collectgold";
 
 // Nothing calls these: the log stays on the device, and what players write to each other goes through the hub.
 inline constexpr char API_Send_Log[] = "player/log";

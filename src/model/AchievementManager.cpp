@@ -8,8 +8,8 @@
 #include "core/Network.h"
 #include "data/GameData.h"
 #include "model/GameLoad.h"
+#include "model/Medals.h"
 #include "model/Player.h"
-#include "model/ProfileManager.h"
 #include "model/Settings.h"
 #include "scene/Stage.h"
 #include "ui/Screen.h"
@@ -61,7 +61,7 @@ void didRegisterCallback(int id, const Json& data)
 {
     if (id != AchievementId::QuestMapFinished)
         mainPlayer.achievements.insert(id);
-    ProfileManager::addToMedals(data["medals"]);
+    addToMedals(data["medals"]);
     data["gold"].into(mainPlayer.gold);
     if (Screen* screen = Screen::current())
         screen->updateGold();
@@ -90,7 +90,7 @@ void Achievements::rizazoSquash()
 {
     constexpr char squashed[] = "numberOfsquashedRizazo";
     checkAchievements(1, squashed);
-    ProfileManager::checkForRizazoMedal(statistics_[squashed].integer());
+    checkForRizazoMedal(statistics_[squashed].integer());
 }
 
 void Achievements::wonBattle()

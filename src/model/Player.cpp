@@ -2,15 +2,11 @@
 
 #include "base/Log.h"
 #include "core/Constants.h"
-#include "core/Dialogs.h"
-#include "core/Language.h"
 #include "core/ServerTime.h"
 #include "data/GameData.h"
 #include "model/Settings.h"
 #include "platform/Digest.h"
 #include "rules/Buildings.h"
-#include "scene/SceneManager.h"
-#include "ui/ShopParams.h"
 #include "ui/Wallet.h"
 
 Player::Player()
@@ -174,28 +170,4 @@ Seconds Player::bonusRemainingTime() const
 std::string Player::check() const
 {
     return md5Hex(toText(q));
-}
-
-bool Player::checkPlayerCurrency(std::int64_t amount, bool useNectar) const
-{
-    const std::int64_t balance = useNectar ? nectar : gold;
-    if (balance < amount)
-        showShortfall("Shop", Language.adjustNumber(amount - balance), useNectar);
-    return balance >= amount;
-}
-
-void Player::showShortfall(const char* title, const std::string& missing, bool useNectar)
-{
-    // A battle can't wait while the player shops.
-    const Scene* scene = scenes.current();
-    const bool mayLeave = !scene || !scene->holdsPlayer();
-    const ShopParams shopParams{.selectedTab = ShopParams::currencyTab, .scrollingToNectarPacks = useNectar};
-    showSimpleDialog({.title = title,
-                      .text = Language.localizedString(useNectar ? "You need more nectar" : "You need more money",
-                                                       {{"money", missing}}),
-                      .buttonText = mayLeave ? "Cancel" : "OK",
-                      .buttonText2 = !mayLeave   ? ""
-                                     : useNectar ? "Get Nectar"
-                                                 : "Get Gold",
-                      .action2 = [shopParams] { scenes.gotoScene(ShopParams::scenePath, shopParams); }});
 }

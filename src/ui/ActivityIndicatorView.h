@@ -9,7 +9,7 @@ class Text;
 // The one busy indicator: it dims the screen and takes all touches and keys for as long as anybody holds it.
 //
 //     const auto busy = activityIndicator.hold(Language["Withdrawal"]);
-//     mainPlayer.withdrawFromBank(amount, life.guard([this, busy] { showBalance(); }), showFailure("Bank"));
+//     withdrawFromBank(amount, life.guard([this, busy] { showBalance(); }), showFailure("Bank"));
 class ActivityIndicatorView {
 public:
     // The indicator goes when the last copy of the last hold goes.

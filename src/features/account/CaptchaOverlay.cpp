@@ -4,6 +4,7 @@
 #include "core/Language.h"
 #include "core/Network.h"
 #include "core/Toolbox.h"
+#include "features/account/AccountCalls.h"
 #include "features/account/AccountEndpoints.h"
 #include "model/Player.h"
 #include "scene/Pictures.h"
@@ -76,7 +77,7 @@ class CaptchaOverlay final : public FormOverlay {
             network.resumeRequests(busy);
             leave();
         };
-        mainPlayer.submitCaptchaResult(answer, captchaSuccess, complainOfFailure("Captcha"));
+        submitCaptchaResult(answer, captchaSuccess, complainOfFailure("Captcha"));
     }
 
     Ref<Group> challengeRow_;

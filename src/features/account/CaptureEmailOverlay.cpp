@@ -1,6 +1,7 @@
 #include "core/BackKey.h"
 #include "core/Dialogs.h"
 #include "core/Language.h"
+#include "features/account/AccountCalls.h"
 #include "features/navigation/AccountScenes.h"
 #include "model/Player.h"
 #include "model/Settings.h"
@@ -40,7 +41,7 @@ class CaptureEmailOverlayClass final : public FormOverlay {
     void validate()
     {
         const auto didSet = [busy = activityIndicator.hold(Language["Checking email"])] { didSetEmail(); };
-        mainPlayer.captureUserEmail(codeField_->text(), didSet, complainOfFailure(dialogTitle));
+        captureUserEmail(codeField_->text(), didSet, complainOfFailure(dialogTitle));
     }
 
     void close() override { goHome(); }

@@ -1,5 +1,6 @@
 #include "core/Constants.h"
 #include "core/Language.h"
+#include "features/account/AccountCalls.h"
 #include "features/account/AccountOverlays.h"
 #include "features/account/NameOverlay.h"
 #include "features/navigation/HomeScreen.h"
@@ -37,7 +38,7 @@ class ChangeNameOverlayClass final : public NameOverlay {
     void send(const std::string& name) override
     {
         const auto takeAnswer = [show = life.guard([this](bool isAccepted) { didGetOfferedNamesCallback(isAccepted); }),
-                                 busy = activityIndicator.hold()](const Player::NameResult& result) {
+                                 busy = activityIndicator.hold()](const NameResult& result) {
             showBalance();
             show(result.changed);
         };
@@ -45,8 +46,7 @@ class ChangeNameOverlayClass final : public NameOverlay {
             nameField->setText({});
             complain(title, failure.text);
         };
-        mainPlayer.sendUserNameToServer(name, takeAnswer,
-                                        offerReloadOr(title, life.guard(failedToGetOfferedNamesCallback)));
+        sendUserNameToServer(name, takeAnswer, offerReloadOr(title, life.guard(failedToGetOfferedNamesCallback)));
     }
 
     void didGetOfferedNamesCallback(bool isAccepted)

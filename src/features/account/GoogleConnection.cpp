@@ -2,9 +2,9 @@
 
 #include "core/Dialogs.h"
 #include "core/Toolbox.h"
+#include "features/profile/ProfileManager.h"
 #include "model/GameLoad.h"
 #include "model/Player.h"
-#include "model/ProfileManager.h"
 #include "model/Settings.h"
 #include "platform/Phone.h"
 #include "scene/SceneManager.h"

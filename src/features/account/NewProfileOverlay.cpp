@@ -1,4 +1,5 @@
 #include "core/Language.h"
+#include "features/account/AccountCalls.h"
 #include "features/account/NameOverlay.h"
 #include "features/navigation/AccountScenes.h"
 #include "model/GameLoad.h"
@@ -46,10 +47,10 @@ class NewProfileOverlayClass final : public NameOverlay {
     {
         if (!mainPlayer.isLoaded())
             return createPlayer(name);
-        const auto takeAnswer = [this, busy = activityIndicator.hold()](const Player::NameResult& result) {
+        const auto takeAnswer = [this, busy = activityIndicator.hold()](const NameResult& result) {
             result.changed ? didGetName() : createOfferedNames(result.suggestions);
         };
-        mainPlayer.sendUserNameToServer(name, life.guard(takeAnswer), offerReloadOr(title, complainOfFailure(title)));
+        sendUserNameToServer(name, life.guard(takeAnswer), offerReloadOr(title, complainOfFailure(title)));
     }
 
     // A load offers no names. So if it has brought a temporary one, the server is asked for the chosen one again.

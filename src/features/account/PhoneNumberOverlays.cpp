@@ -1,4 +1,5 @@
 #include "core/Language.h"
+#include "features/account/AccountCalls.h"
 #include "features/account/AccountOverlays.h"
 #include "features/account/MobileNumber.h"
 #include "features/navigation/AccountScenes.h"
@@ -56,7 +57,7 @@ class GetPhoneNumberOverlayClass final : public PhoneStep {
         const auto didGetMobileNumberCallback = [this, number, busy = activityIndicator.hold()](const auto& stored) {
             scenes.showOverlay(PhoneNumberVerificationParams{stored.value_or(number), completionCallback_});
         };
-        mainPlayer.sendMobileNumberToServer(number, life.guard(didGetMobileNumberCallback), refuseOnFailure());
+        sendMobileNumberToServer(number, life.guard(didGetMobileNumberCallback), refuseOnFailure());
     }
 
     Action completionCallback_;
@@ -85,7 +86,7 @@ class PhoneNumberVerificationOverlayClass final : public PhoneStep {
                 mainPlayer.phone = number;
             show(isVerified);
         };
-        mainPlayer.sendVerificationCodeToServer(code, takeAnswer, refuseOnFailure());
+        sendVerificationCodeToServer(code, takeAnswer, refuseOnFailure());
     }
 
     void didGetVerificationNumberCallback(bool isVerified)

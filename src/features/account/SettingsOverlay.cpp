@@ -7,6 +7,7 @@
 #include "features/account/AccountOverlays.h"
 #include "features/account/GoogleConnection.h"
 #include "features/navigation/AccountScenes.h"
+#include "features/navigation/CurrencyCheck.h"
 #include "model/Player.h"
 #include "model/Settings.h"
 #include "platform/Phone.h"
@@ -76,7 +77,7 @@ void connectToGoogle()
 
 void changeName()
 {
-    if (mainPlayer.checkPlayerCurrency(Constants.PlayerChangeNameCostNectar, true))
+    if (checkPlayerCurrency(Constants.PlayerChangeNameCostNectar, true))
         scenes.showOverlay(ChangeNameParams{});
 }
 

@@ -10,6 +10,7 @@
 #include "features/auction/AuctionRow.h"
 #include "features/auction/AuctionScenes.h"
 #include "features/cards/CardOverlay.h"
+#include "features/navigation/CurrencyCheck.h"
 #include "features/tutorial/TutorialManager.h"
 #include "features/tutorial/TutorialOverlays.h"
 #include "model/GameLoad.h"
@@ -256,7 +257,7 @@ void AuctionView::openMenu(int index)
 
 void AuctionView::bid(const AuctionItem& item)
 {
-    if (!mainPlayer.checkPlayerCurrency(item.bidPrice + item.bidStep()))
+    if (!checkPlayerCurrency(item.bidPrice + item.bidStep()))
         return;
     const auto didBid = [this, busy = activityIndicator.hold(Language["Placing bid..."])](const AuctionItem& changed) {
         notifications.post(

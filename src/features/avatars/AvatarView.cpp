@@ -3,7 +3,7 @@
 #include "base/Strings.h"
 #include "core/CachedImageView.h"
 #include "data/GameData.h"
-#include "model/ProfileManager.h"
+#include "features/avatars/AvatarSets.h"
 
 namespace {
 
@@ -13,8 +13,8 @@ constexpr Size tickSize{35, 35};
 } // namespace
 
 AvatarView::AvatarView(const Options& options)
-    : avatar(ProfileManager::checkAvatar(gameData.getAvatarByID(options.avatarId))),
-      delegate_(options.delegate.value_or(Delegate{})), selectable_(options.delegate.has_value())
+    : avatar(checkAvatar(gameData.getAvatarByID(options.avatarId))), delegate_(options.delegate.value_or(Delegate{})),
+      selectable_(options.delegate.has_value())
 {
     id = concat("avatar", avatar.id);
     const auto [width, height] = options.size;

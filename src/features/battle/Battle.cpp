@@ -5,6 +5,7 @@
 #include "features/battle/FightScenes.h"
 #include "features/battle/OpponentLessons.h"
 #include "features/battle/OpponentView.h"
+#include "features/navigation/CurrencyCheck.h"
 #include "features/navigation/HomeScenes.h"
 #include "features/tutorial/TutorialManager.h"
 #include "features/tutorial/TutorialManager2.h"
@@ -234,7 +235,7 @@ class Battle final : public Screen {
 
     void scout()
     {
-        if (!mainPlayer.checkPlayerCurrency(scoutCost_))
+        if (!checkPlayerCurrency(scoutCost_))
             return;
         const int playerId = shownOpponent()->id;
         const Action goOn = std::exchange(onScouted_, {});

@@ -10,6 +10,7 @@
 #include "data/TutorialData.h"
 #include "features/battle/OutcomeSheet.h"
 #include "features/battle/QuestManager.h"
+#include "features/battle/Rating.h"
 #include "features/cards/CardOverlay.h"
 #include "features/navigation/CardScenes.h"
 #include "features/rewards/LevelUpView.h"
@@ -325,7 +326,7 @@ void BattleOutComeView2::pressAgainButton()
 {
     close();
     if (!operation_.isQuest())
-        return asksForRating(operation_) ? mainPlayer.showRateOverlay(OpponentsParams::scenePath)
+        return asksForRating(operation_) ? showRateOverlay(OpponentsParams::scenePath)
                                          : scenes.gotoScene(OpponentsParams{});
     if (const auto map = questManager.sequelOf(operation_).map)
         return scenes.gotoScene(*map);

@@ -11,8 +11,8 @@
 #include "features/tutorial/TutorialManager.h"
 #include "model/AchievementManager.h"
 #include "model/CardUtils.h"
+#include "model/Medals.h"
 #include "model/Player.h"
-#include "model/ProfileManager.h"
 #include "model/Settings.h"
 #include "rules/Amounts.h"
 
@@ -93,7 +93,7 @@ void updatePlayer(const Json& data)
         read("tribe_rank", mainPlayer.tribe->rank);
         read("tribe_gold", mainPlayer.tribe->gold);
     }
-    ProfileManager::addToMedals(data["medals"]);
+    addToMedals(data["medals"]);
 
     if (!data.has("q"))
         errorLog("Operation response did not include q, main player q set to zero");

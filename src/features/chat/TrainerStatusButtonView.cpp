@@ -3,6 +3,7 @@
 #include "core/Dialogs.h"
 #include "core/Language.h"
 #include "features/chat/MessagePipe.h"
+#include "features/tribe/TribeCalls.h"
 #include "model/Player.h"
 #include "ui/ActivityIndicatorView.h"
 
@@ -65,5 +66,5 @@ void TrainerStatusButtonView::performAPICall(bool wanted)
         moveFrom(room);
         show();
     };
-    mainPlayer.coach(wanted, coachSuccessCallback, showFailure(title));
+    coach(wanted, coachSuccessCallback, showFailure(title));
 }

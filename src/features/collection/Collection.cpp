@@ -2,6 +2,7 @@
 #include "core/FileNames.h"
 #include "core/Language.h"
 #include "features/cards/CardView.h"
+#include "features/collection/CardCollection.h"
 #include "features/navigation/CardScenes.h"
 #include "model/Card.h"
 #include "model/Player.h"
@@ -74,7 +75,7 @@ class Collection final : public Screen {
             mainPlayer.collection = std::move(baseIds);
             then();
         };
-        mainPlayer.getCardCollection(take, shown.guard(showFailure("Collection")));
+        getCardCollection(take, shown.guard(showFailure("Collection")));
     }
 
     void showFruits()

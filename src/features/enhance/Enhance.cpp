@@ -6,6 +6,7 @@
 #include "features/enhance/CardsTabelView.h"
 #include "features/enhance/ImprovementScreen.h"
 #include "features/navigation/CardScenes.h"
+#include "features/navigation/CurrencyCheck.h"
 #include "features/tutorial/TutorialManager.h"
 #include "features/tutorial/TutorialManager2.h"
 #include "model/Card.h"
@@ -194,7 +195,7 @@ class Enhance final : public ImprovementScreen {
                 sacrifices.push_back(*mainPlayer.card(id));
         if (sacrifices.empty())
             return showSimpleDialog("Enhance", "Select at least one sacrifice");
-        if (!mainPlayer.checkPlayerCurrency(cost()))
+        if (!checkPlayerCurrency(cost()))
             return;
         if (!CardUtils::leavesADeck(chosen_))
             return showSimpleDialog(
@@ -215,7 +216,7 @@ class Enhance final : public ImprovementScreen {
     void didPressNectar()
     {
         const std::int64_t price = card().getEnhancementCostWithNectar();
-        if (!mainPlayer.checkPlayerCurrency(price, true))
+        if (!checkPlayerCurrency(price, true))
             return;
         confirm("You are about to spend Nectar. Are You Sure?",
                 {{"cardname", card().base().name}, {"nectar", Language.amount(price)}},

@@ -4,6 +4,7 @@
 #include "features/enhance/AnimationScenes.h"
 #include "features/enhance/ImprovementScreen.h"
 #include "features/navigation/CardScenes.h"
+#include "features/navigation/CurrencyCheck.h"
 #include "features/tutorial/TutorialHosts.h"
 #include "model/CardUtils.h"
 #include "model/GameLoad.h"
@@ -152,7 +153,7 @@ class Evolve final : public ImprovementScreen {
         if (std::ssize(CardUtils::freeCards(mainPlayer.cards)) - 1 < CardPowers::deckSize)
             return showSimpleDialog("Evolve", "You've selected too many cards. You need to keep at least four of your "
                                               "cards otherwise you won't be able to go to battles and quests!");
-        if (!mainPlayer.checkPlayerCurrency(first->evolutionCostWithCard(chosen_)))
+        if (!checkPlayerCurrency(first->evolutionCostWithCard(chosen_)))
             return;
 
         const auto busy = activityIndicator.hold(Language["Evolve"]);

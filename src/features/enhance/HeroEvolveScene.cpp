@@ -5,6 +5,7 @@
 #include "features/enhance/AnimationScenes.h"
 #include "features/enhance/ImprovementScreen.h"
 #include "features/navigation/CardScenes.h"
+#include "features/navigation/CurrencyCheck.h"
 #include "features/navigation/HomeScenes.h"
 #include "model/GameLoad.h"
 #include "model/Player.h"
@@ -206,7 +207,7 @@ class HeroEvolveScene final : public ImprovementScreen {
     void didPressFillOutPotionButton()
     {
         const std::int64_t price = CardPrices::potionInNectar(Constants, potionLimit() - potion());
-        if (mainPlayer.checkPlayerCurrency(price, true))
+        if (checkPlayerCurrency(price, true))
             ask("Instant Filling Out", Language.localizedString("Instant Filling Out Message", {{"nectar", price}}),
                 [this] { addPotion({}); });
     }

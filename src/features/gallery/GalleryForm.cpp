@@ -1,4 +1,5 @@
 #include "core/Language.h"
+#include "features/collection/CardCollection.h"
 #include "features/gallery/Gallery.h"
 #include "model/Card.h"
 #include "model/Player.h"
@@ -28,9 +29,8 @@ class GalleryForm final : public FormOverlay {
     {
         if (Json(count_->text()).integer() < 1)
             return complain("Cards", say("How many?", "چند تا؟"));
-        mainPlayer.getCardCollection(
-            life.guard([this, busy = activityIndicator.hold()](const auto& ids) { list(ids); }),
-            complainOfFailure("Cards"));
+        getCardCollection(life.guard([this, busy = activityIndicator.hold()](const auto& ids) { list(ids); }),
+                          complainOfFailure("Cards"));
     }
 
     void list(const std::vector<int>& baseIds)

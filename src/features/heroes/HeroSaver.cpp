@@ -1,9 +1,46 @@
 #include "features/heroes/HeroSaver.h"
 
 #include "core/Dialogs.h"
+#include "core/Network.h"
+#include "features/heroes/HeroEndpoints.h"
 #include "model/GameLoad.h"
 #include "scene/SceneManager.h"
 #include "scene/Stage.h"
+
+namespace {
+
+// As the server sent it, but for a side that it has been given since.
+Json recordOf(const WornItem& worn)
+{
+    Json record = worn.received.isNull() ? Json::from(worn) : worn.received;
+    if (record.as<WornItem>().position != worn.position)
+        record.set("position", worn.position);
+    return record;
+}
+
+} // namespace
+
+void setHeroesDetails(Action onSuccess, FailureCallback onFailure)
+{
+    Json heroes = Json::array();
+    for (const auto& [baseId, hero] : mainPlayer.heroSet) {
+        Json items = Json::array();
+        for (const WornItem& worn : hero.items)
+            items.push(recordOf(worn));
+        heroes.push({{"hero_id", baseId}, {"items", items}});
+    }
+    const auto take = [=](const Json& data) {
+        data["gold"].into(mainPlayer.gold);
+        data["nectar"].into(mainPlayer.nectar);
+        callIfSet(onSuccess);
+    };
+    // The list travels as a text inside the body.
+    network.request({.path = API_SetHeroItems,
+                     .body = {{"hero_details", heroes.dump()}, {"default_hero_id", mainPlayer.activeHeroID}},
+                     .onFailure = onFailure,
+                     .onReply = take,
+                     .isRepeatable = true});
+}
 
 HeroSaver::HeroSaver()
 {
@@ -39,7 +76,7 @@ void HeroSaver::save(Action onSuccess, FailureCallback onFailure)
         callIfSet(onFailure, failure);
         endRequest();
     };
-    mainPlayer.setHeroesDetails(life_.guard(succeed), life_.guard(fail));
+    setHeroesDetails(life_.guard(succeed), life_.guard(fail));
 }
 
 // A bad line is no news, for there will be another try.

@@ -5,6 +5,9 @@
 #include "core/Failure.h"
 #include "model/Player.h"
 
+// Sends the player's `activeHeroID` and the items of his `heroSet`.
+void setHeroesDetails(Action onSuccess, FailureCallback onFailure);
+
 // Brings the active hero and the heroes' items to the server. The hero page changes them in the player alone.
 //
 // Changes are sent whenever the screen changes or the game is put away, until the server has them. One request is on

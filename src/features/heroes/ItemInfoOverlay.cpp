@@ -6,6 +6,7 @@
 #include "core/Palette.h"
 #include "features/cards/AttributeRow.h"
 #include "features/heroes/ItemView.h"
+#include "features/navigation/CurrencyCheck.h"
 #include "features/tutorial/TutorialManager2.h"
 #include "model/Card.h"
 #include "model/GameLoad.h"
@@ -180,7 +181,7 @@ class ItemInfoOverlayClass final : public ParentStandardBaseOverlayClass {
 
     void askToBuy(int cost)
     {
-        if (!mainPlayer.checkPlayerCurrency(cost, true))
+        if (!checkPlayerCurrency(cost, true))
             return;
         const Action reopen = reopener(params_);
         showSimpleDialog(

@@ -5,6 +5,7 @@
 #include "core/Language.h"
 #include "core/ServerTime.h"
 #include "features/cards/CardPicker.h"
+#include "features/home/HomeCalls.h"
 #include "model/GameLoad.h"
 #include "model/Player.h"
 #include "scene/SceneManager.h"
@@ -31,7 +32,7 @@ void collectMinedGold(BuildingType staffed)
     // The new workers' yield counts from now.
     if (staffed == BuildingType::gold)
         mainPlayer.lastGoldCollectAt = serverNow();
-    mainPlayer.collectGold([](std::int64_t) {
+    collectGold([](std::int64_t) {
         if (auto* screen = Screen::current())
             screen->updateGold();
     });

@@ -4,6 +4,7 @@
 #include "core/Dialogs.h"
 #include "core/FileNames.h"
 #include "core/Language.h"
+#include "features/home/HomeCalls.h"
 #include "features/home/WithdrawOverlay.h"
 #include "features/tutorial/TutorialManager.h"
 #include "features/tutorial/TutorialOverlays.h"
@@ -107,7 +108,7 @@ void BankView::deposit()
     const auto tell = [](const Failure& failure) {
         showSimpleDialog("Deposit", failure.isUnanswered ? "Network error" : failure.text);
     };
-    mainPlayer.depositToBank(life.guard([this, busy] { repaint(Pace::Animated); }), offerReloadOr("Deposit", tell));
+    depositToBank(life.guard([this, busy] { repaint(Pace::Animated); }), offerReloadOr("Deposit", tell));
 }
 
 void BankView::withdraw()

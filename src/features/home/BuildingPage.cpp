@@ -4,6 +4,7 @@
 #include "core/Language.h"
 #include "features/cards/CardSlots.h"
 #include "features/home/AssignCardScene.h"
+#include "features/navigation/CurrencyCheck.h"
 #include "model/GameLoad.h"
 #include "model/Player.h"
 #include "rules/Amounts.h"
@@ -175,7 +176,7 @@ void BuildingPage::showUpgrade(const Building& building)
 void BuildingPage::upgrade(BuildingType type)
 {
     const Building* building = mainPlayer.building(type);
-    if (!building || !building->canUpgrade() || !mainPlayer.checkPlayerCurrency(*building->upgradeCost()))
+    if (!building || !building->canUpgrade() || !checkPlayerCurrency(*building->upgradeCost()))
         return;
     const auto didUpgrade = [this, busy = activityIndicator.hold(Language["Upgrade"])] {
         showSimpleDialog("Upgrade", "Succes message for upgarde");

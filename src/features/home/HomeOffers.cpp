@@ -12,6 +12,7 @@
 #include "features/navigation/HomeScreen.h"
 #include "features/navigation/ShopScenes.h"
 #include "features/rankings/MyketGameHub.h"
+#include "features/rewards/RewardCalls.h"
 #include "features/rewards/WheelOfFortuneButton.h"
 #include "features/rewards/WheelOfFortuneParams.h"
 #include "model/GameLoad.h"
@@ -30,7 +31,7 @@ void addHalo(ZNButtonView& button)
         .toBack();
 }
 
-std::string prizeText(const Player::WheelResult& result, int number)
+std::string prizeText(const WheelResult& result, int number)
 {
     const auto* prize = findRow(result.prizes, number);
     if (!prize)
@@ -42,7 +43,7 @@ std::string prizeText(const Player::WheelResult& result, int number)
     return prize->nectar > 0 ? nectar : "";
 }
 
-void revealPrize(const Player::WheelResult& result)
+void revealPrize(const WheelResult& result)
 {
     const int won = result.wonPrizeIndex.value_or(1);
     const auto claim = [] {
@@ -70,8 +71,8 @@ void offerChanceBox()
     const std::string price = Language.amount(Rewards::chanceBoxPrice(Constants, mainPlayer.level));
     const auto turn = [] {
         const auto busy = activityIndicator.hold();
-        mainPlayer.turnTheWheel([busy](const Player::WheelResult& result) { revealPrize(result); },
-                                offerReloadOr("Chance Box", showChanceBoxFailure));
+        turnTheWheel([busy](const WheelResult& result) { revealPrize(result); },
+                     offerReloadOr("Chance Box", showChanceBoxFailure));
     };
     showSimpleDialog({.title = "Chance Box",
                       .text = Language.localizedString("Chance Box Alert", {{"gold", price}}),

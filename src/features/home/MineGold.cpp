@@ -5,6 +5,7 @@
 #include "core/Language.h"
 #include "core/ServerTime.h"
 #include "features/home/BuildingView.h"
+#include "features/home/HomeCalls.h"
 #include "features/home/HomeLayout.h"
 #include "model/Player.h"
 #include "rules/Buildings.h"
@@ -104,8 +105,8 @@ void MineGold::collect()
         isCollecting_ = false;
         showFailure("Gold collecting")(failure);
     };
-    mainPlayer.collectGold(life.guard([this](std::int64_t collected) { didCollectGold(collected); }),
-                           life.guard(failedToCollectGold));
+    collectGold(life.guard([this](std::int64_t collected) { didCollectGold(collected); }),
+                life.guard(failedToCollectGold));
 }
 
 void MineGold::didCollectGold(std::int64_t collected)

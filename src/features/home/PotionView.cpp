@@ -3,6 +3,8 @@
 #include "core/Constants.h"
 #include "core/Dialogs.h"
 #include "core/Language.h"
+#include "features/home/HomeCalls.h"
+#include "features/navigation/CurrencyCheck.h"
 #include "model/GameLoad.h"
 #include "model/Player.h"
 #include "rules/Rewards.h"
@@ -23,7 +25,7 @@ int missingPotions()
 bool canAfford(std::int64_t cost)
 {
     if (mainPlayer.gold < cost)
-        Player::showShortfall(dialogTitle, Language.amount(cost - mainPlayer.gold));
+        showShortfall(dialogTitle, Language.amount(cost - mainPlayer.gold));
     return mainPlayer.gold >= cost;
 }
 
@@ -91,6 +93,5 @@ void PotionView::offerFillUp()
 void PotionView::buy(std::optional<int> amount, const std::string& busyText)
 {
     const auto busy = activityIndicator.hold(busyText);
-    mainPlayer.fillPotion(amount, life.guard([this, busy] { repaint(Pace::Animated); }),
-                          showFailureOrOfferReload(dialogTitle));
+    fillPotion(amount, life.guard([this, busy] { repaint(Pace::Animated); }), showFailureOrOfferReload(dialogTitle));
 }

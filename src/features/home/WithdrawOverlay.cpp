@@ -3,6 +3,7 @@
 #include "core/BackKey.h"
 #include "core/Dialogs.h"
 #include "core/Language.h"
+#include "features/home/HomeCalls.h"
 #include "model/GameLoad.h"
 #include "model/Player.h"
 #include "scene/SceneManager.h"
@@ -48,7 +49,7 @@ class WithdrawOverlayClass final : public FormOverlay {
             leave();
             callIfSet(then);
         };
-        mainPlayer.withdrawFromBank(amount, didWithdraw, showFailureOrOfferReload("Withdrawal"));
+        withdrawFromBank(amount, didWithdraw, showFailureOrOfferReload("Withdrawal"));
     }
 
     static std::int64_t balance() { return mainPlayer.bankBuilding ? mainPlayer.bankBuilding->gold : 0; }

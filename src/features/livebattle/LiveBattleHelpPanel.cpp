@@ -6,6 +6,7 @@
 #include "core/ServerTime.h"
 #include "features/livebattle/BoardLook.h"
 #include "features/livebattle/LiveBattleManager.h"
+#include "features/navigation/CurrencyCheck.h"
 #include "model/Player.h"
 #include "scene/Stage.h"
 #include "ui/AudioManager.h"
@@ -77,7 +78,7 @@ void LiveBattleHelpPanel::showTimeLeft(Seconds left)
 
 void LiveBattleHelpPanel::requestHelpButtonPressed()
 {
-    if (isAsking_ || !mainPlayer.checkPlayerCurrency(helpCost_))
+    if (isAsking_ || !checkPlayerCurrency(helpCost_))
         return;
     isAsking_ = true;
     requestHelpButton_->setEnabled(false);

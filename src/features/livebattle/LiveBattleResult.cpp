@@ -11,8 +11,8 @@
 #include "features/tutorial/TutorialManager.h"
 #include "model/AchievementManager.h"
 #include "model/Card.h"
+#include "model/Medals.h"
 #include "model/Player.h"
-#include "model/ProfileManager.h"
 #include "scene/SceneManager.h"
 #include "scene/Stage.h"
 #include "ui/NotificationView.h"
@@ -82,7 +82,7 @@ Gains applyToPlayer(const Result& result, const Json& medals)
         Fields::reading(result.result)(result.hasWon ? "winner_tribe_rank" : "loser_tribe_rank",
                                        mainPlayer.tribe->rank);
     }
-    ProfileManager::addToMedals(medals);
+    addToMedals(medals);
 
     Gains gains{.isRankBetter = mainPlayer.rank<oldRank, .isGoldMore = mainPlayer.gold> oldGold,
                 .isLevelUp = mainPlayer.level > oldLevel};

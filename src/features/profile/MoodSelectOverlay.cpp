@@ -1,6 +1,6 @@
 #include "base/Log.h"
 #include "features/profile/PickerOverlay.h"
-#include "model/ProfileManager.h"
+#include "features/profile/ProfileManager.h"
 
 namespace {
 

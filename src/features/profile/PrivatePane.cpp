@@ -5,8 +5,8 @@
 #include "core/Palette.h"
 #include "core/Toolbox.h"
 #include "features/navigation/AccountScenes.h"
+#include "features/profile/ProfileManager.h"
 #include "model/Player.h"
-#include "model/ProfileManager.h"
 #include "scene/SceneManager.h"
 #include "scene/Text.h"
 

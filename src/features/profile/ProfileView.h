@@ -1,7 +1,7 @@
 #pragma once
 
 #include "features/profile/ProfileLesson.h"
-#include "model/ProfileManager.h"
+#include "features/profile/ProfileManager.h"
 #include "ui/TabBar.h"
 
 class FactTable;

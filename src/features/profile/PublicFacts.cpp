@@ -4,7 +4,7 @@
 #include "core/Language.h"
 #include "core/Leagues.h"
 #include "core/Toolbox.h"
-#include "model/ProfileManager.h"
+#include "features/profile/ProfileManager.h"
 
 namespace {
 

@@ -1,6 +1,7 @@
 #include "core/BackKey.h"
 #include "core/Dialogs.h"
 #include "core/Language.h"
+#include "features/rewards/RewardCalls.h"
 #include "model/GameLoad.h"
 #include "model/Player.h"
 #include "ui/ActivityIndicatorView.h"
@@ -11,7 +12,7 @@ namespace {
 constexpr char title[] = "Reward Code Title";
 
 // "5,000 Gold, 10 Nectar and 2 Potion", of the amounts that the server has named.
-std::string getRewardMessage(const Player::Gift& gift)
+std::string getRewardMessage(const Gift& gift)
 {
     std::vector<std::string> parts;
     if (gift.addedGold)
@@ -49,11 +50,11 @@ class RewardCodeOverlayClass final : public FormOverlay {
         if (codeField_->text().empty())
             return complain(title, "Reward Code Empty Text Field Error");
 
-        const auto didRedeem = [busy = activityIndicator.hold(Language[title])](const Player::Gift& gift) {
+        const auto didRedeem = [busy = activityIndicator.hold(Language[title])](const Gift& gift) {
             showSimpleDialog(title,
                              Language.localizedString("Successful Redeeming", {{"rewards", getRewardMessage(gift)}}));
         };
-        mainPlayer.redeemRewardCode(codeField_->text(), didRedeem, showFailureOrOfferReload(title));
+        redeemRewardCode(codeField_->text(), didRedeem, showFailureOrOfferReload(title));
     }
 
     Ref<TextField> codeField_;

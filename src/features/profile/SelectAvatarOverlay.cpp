@@ -1,9 +1,10 @@
 #include "base/Log.h"
 #include "core/CachedImageView.h"
 #include "core/Language.h"
+#include "features/avatars/AvatarSets.h"
 #include "features/avatars/AvatarView.h"
 #include "features/profile/PickerOverlay.h"
-#include "model/ProfileManager.h"
+#include "features/profile/ProfileManager.h"
 
 namespace {
 
@@ -50,7 +51,7 @@ class SelectAvatarOverlayClass final : public PickerOverlay {
 
     void addSetList(Group& row, Point place)
     {
-        for (const auto& [setId, set] : ProfileManager::getAvatarSetsList())
+        for (const auto& [setId, set] : getAvatarSetsList())
             sets_.push_back(set);
         setList_ =
             row.add<TableView>(place, {.size = {setRowSize.width, areaHeight},
@@ -82,7 +83,7 @@ class SelectAvatarOverlayClass final : public PickerOverlay {
         const AvatarView::Delegate delegate{.avatarSelected = [this](AvatarView& tile) { avatarSelected(tile); },
                                             .avatarDeselected = [this](AvatarView&) { avatarDeselected(); }};
         grid_->content.removeChildren();
-        for (int index = 0; const auto& [avatarId, avatar] : ProfileManager::getAvatarListByAvatarSet(setId_)) {
+        for (int index = 0; const auto& [avatarId, avatar] : getAvatarListByAvatarSet(setId_)) {
             const Point place{gridWidth / 2 + Language.mirrorX((index % columns - 1) * tilePitch),
                               tileGap + tileSide / 2 + index / columns * tilePitch};
             auto& tile = grid_->content.add<AvatarView>(

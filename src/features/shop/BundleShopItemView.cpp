@@ -7,8 +7,8 @@
 #include "features/navigation/ShopScenes.h"
 #include "features/payments/Grants.h"
 #include "features/payments/PaymentEndpoints.h"
+#include "features/profile/ProfileManager.h"
 #include "model/GameLoad.h"
-#include "model/ProfileManager.h"
 #include "scene/SceneManager.h"
 #include "ui/ActivityIndicatorView.h"
 

@@ -3,6 +3,7 @@
 #include "core/Constants.h"
 #include "core/Language.h"
 #include "core/Toolbox.h"
+#include "features/navigation/CurrencyCheck.h"
 #include "model/Player.h"
 #include "rules/Amounts.h"
 #include "rules/Packs.h"
@@ -230,7 +231,7 @@ void ShopItemView::buy() const
     const BaseShopItem& row = shopItem.row();
     // Without the icons a hero's price isn't taken for one in gold.
     const std::int64_t price = row.id == ShopItemId::HeroPack && !costsNectar(row) ? 0 : priceOf(row);
-    if (!isProduct(row) && !mainPlayer.checkPlayerCurrency(price, costsNectar(row)))
+    if (!isProduct(row) && !checkPlayerCurrency(price, costsNectar(row)))
         return;
     if (row.itemType != ShopItemType::CardPack || shopItem.checkRoomForCards())
         shopItem.action();

@@ -217,6 +217,22 @@ void pokeUser(int memberId, Action onSuccess, FailureCallback onFailure)
     actOnMember(API_PokeUser, memberId, std::move(onSuccess), std::move(onFailure));
 }
 
+void coach(bool makeMeCoach, Action onSuccess, FailureCallback onFailure)
+{
+    const auto take = [=](const Json& data) {
+        if (data["coaching"].has("tribe_id"))
+            data["coaching"]["tribe_id"].into(mainPlayer.coachTribeID);
+        data["coaching"]["trained_players"].into(mainPlayer.numberOfTrainedPlayers);
+        mainPlayer.trainer = data["coach_status"].boolean();
+        callIfSet(onSuccess);
+    };
+    network.request({.path = API_TribeCoach,
+                     .body = {{"make_me_coach", makeMeCoach}},
+                     .onFailure = onFailure,
+                     .onReply = take,
+                     .isRepeatable = true});
+}
+
 void sendInviteRequest(const std::string& playerName, Action onSuccess, FailureCallback onFailure)
 {
     network.request({.path = API_SendInviteRequest,

@@ -61,6 +61,11 @@ void donate(const std::string& amount, Action onSuccess, FailureCallback onFailu
 void leaveTribe(Action onSuccess, FailureCallback onFailure);
 void pokeUser(int memberId, Action onSuccess, FailureCallback onFailure);
 
+// ---- For a player of the level that may train others.
+
+// Opens a school for newcomers, or closes it.
+void coach(bool makeMeCoach, Action onSuccess, FailureCallback onFailure);
+
 // ---- For elders and the chief.
 
 void sendInviteRequest(const std::string& playerName, Action onSuccess, FailureCallback onFailure);

@@ -19,3 +19,4 @@ inline constexpr char API_AcceptInviteRequest[] = "tribe/decideinvite";
 inline constexpr char API_RejectInviteRequest[] = "tribe/decideinvite";
 inline constexpr char API_TribeInvisible[] = "tribe/invisible";
 inline constexpr char API_BroadcastChiefMassage[] = "tribe/broadcast";
+inline constexpr char API_TribeCoach[] = "tribe/coach";

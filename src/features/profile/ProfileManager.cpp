@@ -1,4 +1,4 @@
-#include "model/ProfileManager.h"
+#include "features/profile/ProfileManager.h"
 
 #include "base/Log.h"
 #include "core/Constants.h"
@@ -7,6 +7,7 @@
 #include "core/Language.h"
 #include "core/Network.h"
 #include "data/GameData.h"
+#include "model/Medals.h"
 #include "model/Player.h"
 #include "model/Settings.h"
 #include "scene/SceneManager.h"
@@ -114,7 +115,7 @@ ProfileInfo profileFrom(const Json& data)
                      .totalRank = data["total_rank"].integer(),
                      .mood = orUsual(findRow(gameData.moods(), data["mood_id"].integer())),
                      .avatar = &gameData.getAvatarByID(data["avatar_id"].integer(1)),
-                     .medals = ProfileManager::readMedals(data["medals"]),
+                     .medals = readMedals(data["medals"]),
                      .tribe = data["tribe_name"].asText(),
                      .tribeRank = number("tribe_rank"),
                      .tribePosition = positionLabel(data["tribe_position"].integer()),
@@ -124,12 +125,6 @@ ProfileInfo profileFrom(const Json& data)
                      .preLeagueRank = data["prev_league_rank"].integer()};
     countBattles(info, number("won_battle_num"), number("lost_battle_num"));
     return info;
-}
-
-// The free avatars of a set are the first ones after this id.
-int idBeforeSet(int setId)
-{
-    return (setId - 1) * Avatar::perSet;
 }
 
 } // namespace
@@ -255,68 +250,4 @@ void ProfileManager::sendGooglePlusInformation(Action onSuccess, FailureCallback
                      .onFailure = onFailure,
                      .onReply = [onSuccess](const Json&) { callIfSet(onSuccess); },
                      .isRepeatable = true});
-}
-
-void ProfileManager::processAvatarsTable(const Json& counts)
-{
-    int setId = 0;
-    for (const Json& count : counts.items())
-        gameData.getAvatarSetByID(++setId).numberOfFreeAvatars = std::clamp(count.integer(), 0, Avatar::perSet);
-}
-
-Avatar& ProfileManager::checkAvatar(Avatar& avatar)
-{
-    if (avatar.id - idBeforeSet(avatar.avatarSet) <= gameData.getAvatarSetByID(avatar.avatarSet).numberOfFreeAvatars)
-        avatar.isAvailable = true;
-    return avatar;
-}
-
-const Table<AvatarSet>& ProfileManager::getAvatarSetsList()
-{
-    return gameData.avatarSets();
-}
-
-Table<Avatar> ProfileManager::getAvatarListByAvatarSet(int setId)
-{
-    Table<Avatar> choice;
-    for (int place = gameData.getAvatarSetByID(setId).numberOfFreeAvatars; place > 0; --place) {
-        const Avatar& free = checkAvatar(gameData.getAvatarByID(idBeforeSet(setId) + place));
-        choice[free.id] = free;
-    }
-    for (const auto& [id, avatar] : gameData.avatars())
-        if (avatar.avatarSet == setId && avatar.isAvailable)
-            choice[id] = avatar;
-    return choice;
-}
-
-std::vector<Medal> ProfileManager::readMedals(const Json& counts)
-{
-    std::vector<Medal> medals;
-    for (const auto& [id, count] : counts.as<std::map<int, int>>()) {
-        if (const Medal* row = findRow(gameData.medals(), id)) {
-            Medal& medal = medals.emplace_back(*row);
-            medal.count = count;
-            medal.isAvailable = true;
-        }
-    }
-    return medals;
-}
-
-void ProfileManager::addToMedals(const Json& counts)
-{
-    for (const Medal& medal : readMedals(counts)) {
-        std::erase_if(mainPlayer.medals, [&](const Medal& old) { return old.id == medal.id; });
-        mainPlayer.medals.push_back(medal);
-    }
-}
-
-void ProfileManager::checkForRizazoMedal(int count, FailureCallback onFailure)
-{
-    constexpr int step = 50;
-    if (count <= gameData.baseAchievements().at(AchievementId::LastRizazo).limit || count % step != 0)
-        return;
-    network.request({.path = API_PROFILE_SET_PLAYER_INFO,
-                     .body = {{"rizazo", count}},
-                     .onFailure = onFailure,
-                     .onReply = [](const Json& data) { addToMedals(data["medals"]); }});
 }

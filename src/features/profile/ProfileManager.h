@@ -37,7 +37,7 @@ struct ProfileInfo {
     std::optional<std::string> address{};
 };
 
-// Profiles, avatars, moods and medals.
+// The profiles of players, and what the player changes in his own.
 //
 // Unless it says otherwise, what asks the server holds the busy indicator. If it fails it changes nothing, calls its
 // failure callback, if there is one, and then opens a dialog.
@@ -67,25 +67,5 @@ void setAddress(std::string address);
 void sendPrivateInfo(Action onSuccess = {}, FailureCallback onFailure = {});
 // Sends the player's Google account; without its address that undoes the link. No indicator and no dialog.
 void sendGooglePlusInformation(Action onSuccess, FailureCallback onFailure);
-
-// ---- Avatars.
-
-// Takes the number of free avatars of each set, from set 1 on.
-void processAvatarsTable(const Json& counts);
-// Marks it as available if it is one of its set's free ones.
-Avatar& checkAvatar(Avatar& avatar);
-// Every set that has been looked up so far. There may be gaps between their ids.
-const Table<AvatarSet>& getAvatarSetsList();
-// Those that the player may choose.
-Table<Avatar> getAvatarListByAvatarSet(int setId);
-
-// ---- Medals.
-
-// From a reply's counts by medal id. They are copies, so one player's counts never become another's.
-std::vector<Medal> readMedals(const Json& counts);
-// Gives them to the player. A medal that is there already takes the new count.
-void addToMedals(const Json& counts);
-// Takes the total of squashed rizazos, and reports it whenever that may earn a medal. No indicator and no dialog.
-void checkForRizazoMedal(int count, FailureCallback onFailure = {});
 
 } // namespace ProfileManager
