@@ -24,20 +24,15 @@ Bilingual bill(const Product& product, const std::string& storeId)
     return {concat(price.en, '\n', StoreContent::notice.en), concat(price.fa, '\n', StoreContent::notice.fa)};
 }
 
-std::string idOfStore(const Json& storeType)
-{
-    const Stores::Store* store = Stores::find(storeType.text());
-    return store ? store->id : "";
-}
-
 Page storeOrder(Call& call)
 {
     const Product* product = findProduct(call.body["product"].text());
     if (!product)
         return Page::notFound();
-    return Page::json(Json::from(StoreContent::Order{.title = product->title,
-                                                     .text = bill(*product, idOfStore(call.body["store"])),
-                                                     .receipt = openOrder(call, *product)}));
+    return Page::json(
+        Json::from(StoreContent::Order{.title = product->title,
+                                       .text = bill(*product, Stores::named(call.body["store"].text()).id),
+                                       .receipt = openOrder(call, *product)}));
 }
 
 Page applePrices(Call& call)
@@ -45,7 +40,7 @@ Page applePrices(Call& call)
     Json prices = Json::object();
     for (const std::string& id : split(call.body["products"].text(), ','))
         if (const Product* product = findProduct(id))
-            prices.set(id, priceText(*product, idOfStore("appstore")).en);
+            prices.set(id, priceText(*product, Stores::of(StoreType::appstore).id).en);
     return Page::json(prices);
 }
 
@@ -72,7 +67,7 @@ Page startWebPayment(Call& call)
 Page paymentPage(const Product& product, const Exits& exits)
 {
     return Page::web({.title = product.title,
-                      .text = bill(product, idOfStore("sibche")),
+                      .text = bill(product, Stores::of(StoreType::sibche).id),
                       .links = {{StoreContent::pay, exits.paid},
                                 {StoreContent::fail, exits.failed},
                                 {StoreContent::cancel, exits.cancelled}}});

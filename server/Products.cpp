@@ -98,20 +98,20 @@ std::vector<Product> shopProducts()
     return products;
 }
 
-std::string productId(const Call& call, const Product& product, std::string_view storeType)
+std::string productId(const Call& call, const Product& product, StoreType store)
 {
-    return concat(Stores::applicationId(storeType, call.settings.imageQuality), '.', product.name);
+    return concat(Stores::applicationId(Stores::of(store), call.settings.imageQuality), '.', product.name);
 }
 
 // The game is one application on iPhones and another on Android. Each has an entry, priced in its own stores.
 Json describeItem(const Call& call, const Account& account, const BaseShopItem& item, const WeeklySale& sale,
-                  std::string_view storeType)
+                  StoreType application)
 {
     const Product& product = *findProduct(item.storeId);
     Json prices;
     Json sales = Json::object();
     for (const Stores::Store& store : Stores::all) {
-        if (Stores::sellsToIPhones(store.type) != Stores::sellsToIPhones(storeType))
+        if (store.sellsToIPhones != Stores::of(application).sellsToIPhones)
             continue;
         prices.set(store.id, priceIn(product, store.id));
         if (sale.includes(item.id))
@@ -120,7 +120,7 @@ Json describeItem(const Call& call, const Account& account, const BaseShopItem& 
 
     using enum shopPacks_PopularityStatus;
     const std::string currency = item.isNectar ? "nectar" : "gold";
-    Json entry{{"product_uid", productId(call, product, storeType)},
+    Json entry{{"product_uid", productId(call, product, application)},
                {"price", prices},
                {"onsale", sales},
                {currency + "_amount", item.baseCurrencyAmount},
@@ -140,8 +140,8 @@ Answer priceList(Call& call, Account& account)
         if (item.itemType == ShopItemType::Boost)
             answer.data.push({{"name", item.UID}, {"price", Json::from(boostPrice(call, account, id))}});
         if (item.itemType == ShopItemType::StoreProduct && !item.isSubscription)
-            for (const char* storeType : {"google", "appstore"})
-                answer.data.push(describeItem(call, account, item, sale, storeType));
+            for (const StoreType application : {StoreType::google, StoreType::appstore})
+                answer.data.push(describeItem(call, account, item, sale, application));
     }
     answer.metadata = {{"ask_for_phonenumber", true}};
     return answer;
@@ -199,7 +199,7 @@ Json describeProduct(const Call& call, const Product& product)
     Json prices;
     for (const Stores::Store& store : Stores::all)
         prices.set(store.id, priceIn(product, store.id));
-    return {{"id", product.packType}, {"product_uid", productId(call, product, "google")}, {"price", prices}};
+    return {{"id", product.packType}, {"product_uid", productId(call, product, StoreType::google)}, {"price", prices}};
 }
 
 void addProducts(Routes& routes)

@@ -84,7 +84,7 @@ TEST(NewInstall, ANewPlayerWhoQuitsAtOnceIsFoundAgainByHisKey)
     {
         TestGame game({.world = world});
         game.start();
-        ASSERT_TRUE(game.advanceUntil([] { return mainPlayer.latestConstantsVersion.has_value(); }));
+        ASSERT_TRUE(game.advanceUntil([] { return settings.has(Setting::restoreKey); }));
         EXPECT_FALSE(mainPlayer.isLoaded());
     }
     TestGame game({.world = world});

@@ -273,7 +273,7 @@ TEST_F(ChooseDeck, TellsTheStoreLeagueAfterThePlayerHasLeft)
                  {"bazar", false, true, ""}};
     std::size_t seen = 0;
     for (const auto& [store, isQuest, wins, report] : cases) {
-        globalPlace<BuildConfiguration>.object.storeType = store;
+        globalPlace<BuildConfiguration>.object.storeType = Stores::named(store).type;
         isQuest ? openQuest() : openBattle();
         pick({melon});
         game.answer(isQuest ? API_Quest : API_Battle, replyWith(wins));

@@ -58,7 +58,7 @@ TEST_F(LoadReply, WhatALaterReplyLacksIsClearedKeptOrGivenItsDefault)
               std::tuple(900, 900, 3));
     EXPECT_EQ(std::pair(TutorialManager2.tutorialId, TutorialManager2.tutorialIndex), std::pair(90, 5));
     EXPECT_EQ(mainPlayer.bankBuilding->gold, 0);
-    EXPECT_EQ(SKComponent.storeType, "parsian");
+    EXPECT_EQ(SKComponent.storeType, StoreType::parsian);
 
     apply(R"({"gold": [], "league_id": null, "prev_league_id": 0, "mood_id": 0, "birth_year": 0, "more_xp": false,
               "activity_status": 1, "last_gold_collect_at": 900, "restore_key": 0})");

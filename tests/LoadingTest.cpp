@@ -396,7 +396,7 @@ TEST(Loading, WhoeverComesThroughTheSplashSceneHasTheLayoutThatTheServerChooses)
                                                 {Refusal{117}, true, false},
                                                 {Fault::Lost, true, false}}) {
         TestGame game;
-        mainPlayer.newSplash = wasNew;
+        launcher.newSplash = wasNew;
         if (answer)
             game.answer(API_SET_SPLASH, *answer);
         scenes.gotoScene(SplashParams{});

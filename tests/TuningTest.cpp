@@ -45,7 +45,9 @@ TEST(Build, FollowsTheTimeZone)
                              {"appstore", -210, "-0330 en global appstore"},
                              {"myket", 60, "+0100 en mycountry myket"}}) {
         const BuildConfiguration build({.storeType = each.builtStore}, {.utcOffset = each.utcOffset});
-        EXPECT_EQ(build.timezone + " " + build.mainLang + " " + build.serverType + " " + build.storeType, each.outcome);
+        EXPECT_EQ(build.timezone + " " + build.mainLang + " " + build.serverType + " " +
+                      Stores::of(build.storeType).name,
+                  each.outcome);
     }
 }
 

@@ -86,7 +86,7 @@ Arguments readArguments(const std::vector<std::string>& words)
             arguments.player = players.at(words[index]);
         else if (option == "--level" && Json(words[index]).integer() > 0)
             arguments.level = Json(words[index]).integer();
-        else if (option == "--store" && Stores::find(words[index]))
+        else if (option == "--store" && Stores::named(words[index]).type != StoreType::none)
             arguments.store = words[index];
         else if (option == "--size")
             arguments.size = Size::parse(words[index]);

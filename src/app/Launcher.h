@@ -14,6 +14,9 @@ public:
 
     Launcher();
 
+    // The loading screen has its other layout.
+    bool newSplash = false;
+
     // For the loading screen, when it is made: reads the settings, starts the music and, after a moment, the load.
     void begin();
     // Goes to the loading screen and loads the player again.

@@ -319,12 +319,12 @@ void readShop(const Reply& reply)
     if (reply["sale_info"].isArray())
         mainPlayer.saleInfo = Sale::readAll(reply["sale_info"]);
     if (reply["gateway"].text() == "web")
-        SKComponent.storeType = "parsian";
+        SKComponent.storeType = StoreType::parsian;
     gameData.priceBoosts(mainPlayer.level, mainPlayer.nectarPrice);
 
     // The Apple store tolerates the promotion of another store only in the home country.
     mainPlayer.canUseVitrin =
-        reply["can_use_vitrin"].boolean() && (Build::_storeType != "appstore" || Build::_isMyCountry);
+        reply["can_use_vitrin"].boolean() && (Build::_storeType != StoreType::appstore || Build::_isMyCountry);
     if (mainPlayer.canUseVitrin)
         Constants.useSibcheStore();
 }

@@ -1,8 +1,8 @@
 #include "app/Launcher.h"
 #include "app/PlayerLoader.h"
 #include "core/Language.h"
-#include "model/Player.h"
 #include "model/Settings.h"
+#include "platform/Platform.h"
 #include "scene/ProgressView.h"
 #include "scene/SceneManager.h"
 #include "scene/Shape.h"
@@ -27,7 +27,7 @@ Layout chooseLayout()
 {
     // Below it there is room for two lines of a tip on every screen.
     const double barY = stage.height() - 50;
-    if (!mainPlayer.newSplash)
+    if (!launcher.newSplash)
         return {.logo = {stage.width() / 2, stage.height() / 6},
                 .logoScale = 1.15,
                 .bar = {stage.width() / 2, barY},

@@ -49,7 +49,7 @@ Json requestBody(const LoadRequest& request)
     add("name", request.name);
     add("restore_key", request.restoreKey.empty() ? settings[Setting::restoreKey].text() : request.restoreKey);
     add("invitation_ticket", request.invitationTicket);
-    add("store_type", Build::_storeType);
+    add("store_type", Build::store().name);
     add("email", xorEncrypt(request.email, sha512Hex(platform.settings.key("email"))));
     if (request.firstTimeLoad)
         body.set("first_time_load", true);
@@ -64,11 +64,6 @@ Json requestBody(const LoadRequest& request)
 bool onlyFindsPlayer(const Json& body)
 {
     return body.has("restore_key") && !body.has("name") && !body.has("email") && !body.has("invitation_ticket");
-}
-
-bool areErrorTextsOutdated()
-{
-    return ErrorController.checkErrorMessagesFilesVersion(mainPlayer.latestConstantsVersion);
 }
 
 } // namespace
@@ -131,12 +126,17 @@ void PlayerLoader::onReply(const Json& data)
     network.beginSession();
     load_->data = data;
     serverClock.setNow(data["now"].int64());
-    mainPlayer.latestConstantsVersion = data["latest_constants_version"].integer();
+    load_->latestConstantsVersion = data["latest_constants_version"].integer();
     // A new player may quit before the rest is done, and this is his only key.
     if (!settings.has(Setting::restoreKey) && !data["restore_key"].text().empty())
         settings.saveSetting(Setting::restoreKey, data["restore_key"].text());
     stage.after(running_, replyPause, then(&PlayerLoader::updateErrorTexts));
     loadingProgress.emit(answeredProgress);
+}
+
+bool PlayerLoader::areErrorTextsOutdated() const
+{
+    return ErrorController.checkErrorMessagesFilesVersion(load_->latestConstantsVersion);
 }
 
 // If these can't be had, the built-in texts may do. `insistOnErrorTexts` decides that.
@@ -145,7 +145,7 @@ void PlayerLoader::updateErrorTexts()
     if (!areErrorTextsOutdated())
         return updateDataManagerFiles();
     const Action next = then(&PlayerLoader::updateDataManagerFiles);
-    ErrorController.getErrorMessagesFilesFromServer(*mainPlayer.latestConstantsVersion, next, running_.guard([next] {
+    ErrorController.getErrorMessagesFilesFromServer(load_->latestConstantsVersion, next, running_.guard([next] {
         ErrorController.loadDefaultErrorMessagesFile();
         next();
     }));
@@ -171,7 +171,7 @@ void PlayerLoader::insistOnErrorTexts()
     const Action next = then(textsProgress, &PlayerLoader::updateConstants);
     if (!areErrorTextsOutdated())
         return next();
-    ErrorController.getErrorMessagesFilesFromServer(*mainPlayer.latestConstantsVersion, next, running_.guard([this] {
+    ErrorController.getErrorMessagesFilesFromServer(load_->latestConstantsVersion, next, running_.guard([this] {
         offerRetry("Internal update failed in gettting error messages", &PlayerLoader::insistOnErrorTexts);
     }));
 }

@@ -45,6 +45,8 @@ private:
         LoadRequest request;
         // The reply's, once it has come.
         Json data{};
+        // Of the error texts too.
+        int latestConstantsVersion = 0;
         // From a "Retry" on.
         ActivityIndicatorView::Hold busy{};
     };
@@ -54,6 +56,7 @@ private:
     void onFailure(const Failure& failure);
     void onReply(const Json& data);
 
+    bool areErrorTextsOutdated() const;
     void updateErrorTexts();
     void updateDataManagerFiles();
     void insistOnErrorTexts();

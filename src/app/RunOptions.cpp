@@ -76,7 +76,7 @@ std::optional<RunOptions> RunOptions::read(std::span<const std::string> words, c
             options.documents = *word;
         else if (option == "--size")
             options.window.size = Size::parse(*word);
-        else if (option == "--store" && hasStandIn(settings) && Stores::find(*word))
+        else if (option == "--store" && hasStandIn(settings) && Stores::named(*word).type != StoreType::none)
             options.storeType = *word;
         else if (option == "--scene" && hasStandIn(settings) && isScene(scenePathOf(*word)))
             options.scenePath = scenePathOf(*word);
@@ -114,7 +114,7 @@ void chooseStore(const std::string& storeType, BuildSettings& settings, Device& 
 {
     if (!storeType.empty())
         settings.storeType = storeType;
-    if (!Stores::sellsToIPhones(storeType))
+    if (!Stores::named(storeType).sellsToIPhones)
         return;
     device.platformName = "iPhone OS";
     device.platformVersion = "17";

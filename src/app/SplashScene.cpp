@@ -1,10 +1,11 @@
+#include "app/Launcher.h"
 #include "app/SplashParams.h"
 #include "base/Log.h"
 #include "core/CommonScenes.h"
 #include "core/Endpoints.h"
 #include "core/Network.h"
 #include "core/Toolbox.h"
-#include "model/Player.h"
+#include "platform/Platform.h"
 #include "scene/SceneManager.h"
 #include "scene/Shape.h"
 #include "scene/Stage.h"
@@ -16,7 +17,7 @@ void isShowNewSplash(Action onSuccess, FailureCallback onFailure)
 {
     const std::string version = Toolbox::getAppVersion();
     const auto keepAnswer = [onSuccess](const Json& data) {
-        mainPlayer.newSplash = data["better_splash_screen"].boolean(mainPlayer.newSplash);
+        launcher.newSplash = data["better_splash_screen"].boolean(launcher.newSplash);
         callIfSet(onSuccess);
     };
     network.request({.path = API_SET_SPLASH,
@@ -41,7 +42,7 @@ class SplashScene final : public Scene {
         const auto goOn = shown.guard([] { scenes.gotoScene(LoadingParams{}); });
         isShowNewSplash(goOn, [goOn](const Failure&) {
             log("Failed to get response from server for New Splash.");
-            mainPlayer.newSplash = false;
+            launcher.newSplash = false;
             goOn();
         });
     }

@@ -13,11 +13,6 @@ std::string timezoneText(int minutesEast)
     return text;
 }
 
-bool sellsWorldwide(const std::string& storeType)
-{
-    return storeType == "sibche" || storeType == "appstore" || storeType == "google";
-}
-
 // These phones claim high-precision shaders and draw them wrongly.
 bool hasBrokenShaders(const std::string& model)
 {
@@ -29,8 +24,11 @@ bool hasBrokenShaders(const std::string& model)
 BuildConfiguration::BuildConfiguration(const BuildSettings& settings, const Device& device)
     : imageQuality(settings.imageQuality), buildType(settings.buildType), timezone(timezoneText(device.utcOffset)),
       isMyCountry(timezone == "+0330" || timezone == "+0430"), mainLang(isMyCountry ? "fa" : "en"),
-      serverType(sellsWorldwide(settings.storeType) && !isMyCountry ? "global" : "mycountry"),
-      storeType(settings.storeType == "google" && isMyCountry ? "parsian" : settings.storeType),
+      serverType(Stores::named(settings.storeType).sellsWorldwide && !isMyCountry ? "global" : "mycountry"),
+      storeType(Stores::named(settings.storeType).type),
       webSite(serverType == "global" ? "www.grovanta.test" : "fa.grovanta.test"),
       isFillterSupport(device.supportsHighPrecisionShaders && !hasBrokenShaders(device.model))
-{}
+{
+    if (storeType == StoreType::google && isMyCountry)
+        storeType = StoreType::parsian;
+}

@@ -2,6 +2,7 @@
 
 #include "base/BuildSettings.h"
 #include "base/Global.h"
+#include "core/Stores.h"
 #include "platform/Device.h"
 
 #include <string>
@@ -16,7 +17,7 @@ struct BuildConfiguration {
     bool isMyCountry;
     std::string mainLang;
     std::string serverType;
-    std::string storeType;
+    StoreType storeType;
     std::string webSite;
     bool isFillterSupport;
 };
@@ -35,8 +36,7 @@ inline const bool& _isMyCountry = globalPlace<BuildConfiguration>.object.isMyCou
 inline const std::string& _mainLang = globalPlace<BuildConfiguration>.object.mainLang;
 // "mycountry" or "global".
 inline const std::string& _serverType = globalPlace<BuildConfiguration>.object.serverType;
-// "appstore", "sibche", "google", "bazar", "samsung", "myket", "zarn", "iraqapps", "parsian", "zarinpal" or "test".
-inline const std::string& _storeType = globalPlace<BuildConfiguration>.object.storeType;
+inline const StoreType& _storeType = globalPlace<BuildConfiguration>.object.storeType;
 // A bare domain.
 inline const std::string& _webSite = globalPlace<BuildConfiguration>.object.webSite;
 // Whether the device can draw filters and particle effects.
@@ -48,6 +48,11 @@ inline constexpr char _supportEmail[] = "support@grovanta.test";
 inline constexpr char appName[] = "Grovanta";
 inline constexpr char appVersion[] = "1.10.10760";
 inline constexpr char appPackageId[] = "com.zarn.grovanta";
+
+inline const Stores::Store& store()
+{
+    return Stores::of(_storeType);
+}
 
 inline bool isDebug()
 {

@@ -42,7 +42,7 @@ void GameConstants::updateConstants(Action onSuccess, FailureCallback onFailure)
         callIfSet(onSuccess);
     };
     network.request({.path = API_Constants,
-                     .body = {{"store_type", Build::_storeType},
+                     .body = {{"store_type", Build::store().name},
                               {"os_version", platform.device.platformVersion},
                               {"model", platform.device.model},
                               {"game_version", Toolbox::getAppVersion()},

@@ -25,16 +25,12 @@ void Identity::useSibcheStore()
 
 void Identity::setStore(const BuildConfiguration& build)
 {
-    if (const Stores::Store* store = Stores::find(build.storeType)) {
-        StoreID = store->id;
-        Path_AppLinkInStore = store->link;
-        Social_SharingURL = store->sharingLink;
-    }
-
-    App_UID = Stores::applicationId(build.storeType, build.imageQuality);
-
-    const bool hasOwnApplication = build.storeType == "bazar" || build.storeType == "myket";
-    marketURL_ = hasOwnApplication ? Path_AppLinkInStore + "/install" : Stores::googlePage;
+    const Stores::Store& store = Stores::of(build.storeType);
+    StoreID = store.id;
+    Path_AppLinkInStore = store.link;
+    Social_SharingURL = store.sharingLink;
+    App_UID = Stores::applicationId(store, build.imageQuality);
+    marketURL_ = store.hasInstallPage ? Path_AppLinkInStore + "/install" : Stores::googlePage;
 }
 
 void Identity::setServers(const ServerAddresses& addresses)

@@ -1,54 +1,137 @@
 #pragma once
 
 #include <algorithm>
+#include <optional>
 #include <string_view>
 
-// The stores that the game is built for, by store type.
+// The stores that the game is built for. None stands for a build without one that is known.
+enum class StoreType { none, appstore, sibche, google, bazar, samsung, myket, zarn, iraqapps, parsian, zarinpal, test };
+
+// The way that real money takes. The file of payments holds these numbers.
+enum class PaymentRoad { bridge, bridgeSubscription, samsung, apple, web, test };
+
 namespace Stores {
 
 inline constexpr char applePage[] = "https://get.grovanta.test/appstore";
 inline constexpr char googlePage[] = "https://get.grovanta.test/google";
-inline constexpr char sharingLink[] = "https://get.grovanta.test/";
+inline constexpr char sharingPage[] = "https://get.grovanta.test/";
 
 struct Store {
-    const char* type;
-    const char* id;
-    const char* link;
-    const char* sharingLink;
+    StoreType type = StoreType::none;
+    // In settings, requests and texts.
+    const char* name = "";
+    // Its number on the game server.
+    const char* id = "";
+    const char* link = "";
+    const char* sharingLink = sharingPage;
+
+    // Nothing if real money buys nothing there.
+    std::optional<PaymentRoad> road{};
     // Or else dollars.
     bool takesToman = false;
+    // Its receipts come with a payload.
+    bool wantsPayload = false;
+    // The game server checks a purchase by its token, not by its receipt.
+    bool goesByToken = false;
+
+    bool sellsToIPhones = false;
+    // Outside the home country its players have a server of their own.
+    bool sellsWorldwide = false;
+    // A page that installs the game lies beneath its link.
+    bool hasInstallPage = false;
+    // Its players may join the league that the Myket store runs.
+    bool joinsMyketLeague = false;
 };
 
 inline constexpr Store all[] = {
-    {"appstore", "1", applePage, sharingLink},
-    {"sibche", "2", applePage, sharingLink, true},
-    {"google", "3", googlePage, sharingLink},
-    {"bazar", "4", "https://get.grovanta.test/bazar", sharingLink, true},
-    {"samsung", "7", "", sharingLink},
-    {"myket", "8", "https://get.grovanta.test/myket", "https://get.grovanta.test/myket/share", true},
-    {"zarn", "9", "https://get.grovanta.test/zarn", sharingLink, true},
-    {"iraqapps", "10", "https://get.grovanta.test/iraqapps", sharingLink, true},
-    {"parsian", "12", googlePage, sharingLink, true},
-    {"zarinpal", "13", sharingLink, sharingLink},
-    {"test", "0", "", ""},
+    {.type = StoreType::appstore,
+     .name = "appstore",
+     .id = "1",
+     .link = applePage,
+     .road = PaymentRoad::apple,
+     .sellsToIPhones = true,
+     .sellsWorldwide = true},
+    {.type = StoreType::sibche,
+     .name = "sibche",
+     .id = "2",
+     .link = applePage,
+     .road = PaymentRoad::web,
+     .takesToman = true,
+     .sellsToIPhones = true,
+     .sellsWorldwide = true},
+    {.type = StoreType::google,
+     .name = "google",
+     .id = "3",
+     .link = googlePage,
+     .road = PaymentRoad::bridge,
+     .wantsPayload = true,
+     .goesByToken = true,
+     .sellsWorldwide = true,
+     .joinsMyketLeague = true},
+    {.type = StoreType::bazar,
+     .name = "bazar",
+     .id = "4",
+     .link = "https://get.grovanta.test/bazar",
+     .road = PaymentRoad::bridge,
+     .takesToman = true,
+     .wantsPayload = true,
+     .hasInstallPage = true},
+    {.type = StoreType::samsung, .name = "samsung", .id = "7", .road = PaymentRoad::samsung, .wantsPayload = true},
+    {.type = StoreType::myket,
+     .name = "myket",
+     .id = "8",
+     .link = "https://get.grovanta.test/myket",
+     .sharingLink = "https://get.grovanta.test/myket/share",
+     .road = PaymentRoad::bridge,
+     .takesToman = true,
+     .wantsPayload = true,
+     .hasInstallPage = true,
+     .joinsMyketLeague = true},
+    // Only the steps of the ladder.
+    {.type = StoreType::zarn,
+     .name = "zarn",
+     .id = "9",
+     .link = "https://get.grovanta.test/zarn",
+     .road = PaymentRoad::bridge,
+     .takesToman = true,
+     .wantsPayload = true,
+     .goesByToken = true},
+    {.type = StoreType::iraqapps,
+     .name = "iraqapps",
+     .id = "10",
+     .link = "https://get.grovanta.test/iraqapps",
+     .road = PaymentRoad::bridge,
+     .takesToman = true,
+     .wantsPayload = true},
+    {.type = StoreType::parsian,
+     .name = "parsian",
+     .id = "12",
+     .link = googlePage,
+     .road = PaymentRoad::web,
+     .takesToman = true,
+     .wantsPayload = true,
+     .joinsMyketLeague = true},
+    {.type = StoreType::zarinpal, .name = "zarinpal", .id = "13", .link = sharingPage},
+    {.type = StoreType::test, .name = "test", .id = "0", .sharingLink = "", .road = PaymentRoad::test},
 };
+inline constexpr Store none{.sharingLink = ""};
 
-// Null if there is none of that type.
-inline const Store* find(std::string_view type)
+constexpr const Store& of(StoreType type)
 {
     const Store* found = std::ranges::find(all, type, &Store::type);
-    return found == std::end(all) ? nullptr : found;
+    return found == std::end(all) ? none : *found;
 }
 
-inline bool sellsToIPhones(std::string_view type)
+constexpr const Store& named(std::string_view name)
 {
-    return type == "sibche" || type == "appstore";
+    const Store* found = std::ranges::find(all, name, [](const Store& store) { return std::string_view(store.name); });
+    return found == std::end(all) ? none : *found;
 }
 
-// What the identifiers of that build's products begin with.
-inline const char* applicationId(std::string_view type, std::string_view imageQuality)
+// What the identifiers of a build's products begin with.
+inline const char* applicationId(const Store& store, std::string_view imageQuality)
 {
-    return sellsToIPhones(type)   ? "com.zarn.grovantaduels"
+    return store.sellsToIPhones   ? "com.zarn.grovantaduels"
            : imageQuality == "SD" ? "com.zarn.grovanta"
                                   : "com.zarn.grovantahd";
 }

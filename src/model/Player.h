@@ -14,14 +14,6 @@ public:
     void reset();
     bool isLoaded() const { return id != 0; }
 
-    // The server's version of the constants and error texts, from the moment that a load is answered.
-    std::optional<int> latestConstantsVersion;
-
-    // The loading screen has its other layout.
-    bool newSplash = false;
-
-    // ---- What the player has.
-
     // Null if the player doesn't have it.
     UserCard* card(int cardId) { return findRow(cards, cardId); }
     Building* building(BuildingType type);

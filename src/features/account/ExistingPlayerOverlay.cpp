@@ -16,7 +16,7 @@ namespace {
 class ExistingPlayerOverlayClass final : public FormOverlay {
     void create(const SceneParams& params) override
     {
-        const bool hasGoogle = Build::_storeType != "appstore" || mainPlayer.canUseVitrin;
+        const bool hasGoogle = Build::_storeType != StoreType::appstore || mainPlayer.canUseVitrin;
         const bool hasFailed = params.as<ExistingPlayerParams>().mode == "failure";
         Form& form = addBox({.title = Language["Grovanta"]});
         form.addText(Language[!hasGoogle  ? "Existing Player Desc 3"

@@ -36,7 +36,7 @@ void openSupportChat()
                          {"appVersion", Toolbox::getAppVersion()},
                          {"platform", platform.device.platformName},
                          {"deviceModel", platform.device.model},
-                         {"market", Build::_storeType},
+                         {"market", Build::store().name},
                          {"level", toText(mainPlayer.level)},
                          {"locale", Language.lang}});
     zarnNative.crispSDK({{"operation", "OpenChatBox"}, {"locale", Language.lang}});

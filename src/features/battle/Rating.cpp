@@ -10,9 +10,9 @@ namespace {
 
 void rateMeNow()
 {
-    if (Build::_storeType == "appstore" || Build::_storeType == "google") {
+    if (Build::_storeType == StoreType::appstore || Build::_storeType == StoreType::google) {
         phone.showPopup({.kind = Phone::Popup::rating, .subject = platform.settings.service("appleStoreId")});
-    } else if (Build::_storeType == "bazar") {
+    } else if (Build::_storeType == StoreType::bazar) {
         scenes.hideOverlay();
         zarnNative.showCafeBaazaarRatingActivity();
     } else {

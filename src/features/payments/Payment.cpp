@@ -23,12 +23,6 @@ std::string path()
     return platform.folders.documents + "payments.txt";
 }
 
-bool wantsPayload(const std::string& storeType)
-{
-    constexpr std::string_view stores[] = {"bazar", "iraqapps", "parsian", "myket", "zarn", "google", "samsung"};
-    return std::ranges::count(stores, storeType) > 0;
-}
-
 std::optional<int> bundleIdIn(const std::string& receipt)
 {
     const auto fields = split(base64::decode(receipt).value_or(""), '|');
@@ -39,14 +33,14 @@ Json requestFor(const Purchase& purchase, Payment::Road road)
 {
     if (!mainPlayer.isLoaded())
         return Json::object();
-    const bool isGateway = SKComponent.storeType == "parsian";
+    const bool isGateway = SKComponent.storeType == StoreType::parsian;
     Json body{{"type", purchase.packType}, {"store", isGateway ? gatewayStore : Json(Constants.StoreID).integer()}};
     if (road == Payment::Road::bridgeSubscription)
         return body;
 
     if (purchase.bundleId)
         body.set("bundle_id", *purchase.bundleId);
-    if (wantsPayload(SKComponent.storeType))
+    if (Stores::of(SKComponent.storeType).wantsPayload)
         body.set("payload", std::int64_t(mainPlayer.totalQuests) * mainPlayer.id);
     if (platform.device.isAndroid())
         body.set("metrix_id", DeviceIds::metrix());

@@ -1,11 +1,11 @@
 #pragma once
 
+#include "core/Stores.h"
 #include "features/payments/Purchase.h"
 
 // One purchase, from the tap until the game server has answered its receipt.
 struct Payment {
-    // The way that the money takes. The file holds these numbers.
-    enum class Road { bridge, bridgeSubscription, samsung, apple, web, test };
+    using Road = PaymentRoad;
 
     // What a store hands over for the money.
     struct Proof {

@@ -2,7 +2,6 @@
 
 #include "core/Constants.h"
 #include "core/Language.h"
-#include "core/Stores.h"
 #include "core/Toolbox.h"
 #include "model/Player.h"
 
@@ -10,8 +9,7 @@ namespace {
 
 bool paysInToman()
 {
-    const Stores::Store* store = Stores::find(Build::_storeType);
-    return (store && store->takesToman) || (Build::_storeType == "appstore" && mainPlayer.canUseVitrin);
+    return Build::store().takesToman || (Build::_storeType == StoreType::appstore && mainPlayer.canUseVitrin);
 }
 
 template <class Value>

@@ -11,7 +11,7 @@ namespace {
 
 void offerStoreApplication(const std::string& title)
 {
-    const std::string market = Language.textOrKey(Build::_storeType);
+    const std::string market = Language.textOrKey(Build::store().name);
     showSimpleDialog({.title = title,
                       .text = Language.localizedString("Please Install", {{"market", market}}),
                       .buttonText = "Continue",

@@ -18,21 +18,14 @@ constexpr char notForSale[] =
     "We thank you for your interest, however gold purchasing is currently unavailable.\nThank you.";
 
 // Nothing where it can't be bought.
-std::optional<Payment::Road> roadOf(const std::string& store, const Purchase& purchase)
+std::optional<Payment::Road> roadOf(StoreType store, const Purchase& purchase)
 {
-    if (store == "bazar" || store == "myket" || store == "iraqapps" || store == "google")
-        return purchase.isSubscription ? bridgeSubscription : bridge;
-    if (store == "sibche" || store == "parsian" || (store == "appstore" && mainPlayer.canUseVitrin))
+    if (store == StoreType::appstore && mainPlayer.canUseVitrin)
         return web;
-    if (store == "samsung")
-        return samsung;
-    if (store == "appstore")
-        return apple;
-    if (store == "test")
-        return test;
-    if (store == "zarn" && purchase.isProgressBundle)
-        return bridge;
-    return {};
+    if (store == StoreType::zarn && !purchase.isProgressBundle)
+        return {};
+    const auto road = Stores::of(store).road;
+    return road == bridge && purchase.isSubscription ? bridgeSubscription : road;
 }
 
 std::string madeUpReceipt()
@@ -82,7 +75,7 @@ void PurchaseComponent::loadProductData(Action onLoaded, FailureCallback onFaile
         productList.reset();
     if (productList)
         return callIfSet(onLoaded);
-    if (storeType == "zarinpal")
+    if (storeType == StoreType::zarinpal)
         return callIfSet(onFailed, Failure{notForSale});
     priceListLoadedAt_ = platform.wallClock();
     getProductListWithPrice(std::move(onLoaded), std::move(onFailed));

@@ -12,7 +12,7 @@
 class PurchaseComponent {
 public:
     // Through which they are made: the build's store, unless the server sends the player to the web gateway.
-    std::string storeType = Build::_storeType;
+    StoreType storeType = Build::_storeType;
     // A payment is under way outside the game, which therefore must not reload when the player comes back.
     bool isPaying = false;
     // A link that has come while the game was loading.

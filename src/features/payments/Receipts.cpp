@@ -44,13 +44,13 @@ bool isUndecided(const Failure& failure)
 void reportSale(const Purchase& purchase, double price)
 {
     constexpr double tomanPerDollar = 100'000;
-    const double dollars = SKComponent.storeType == "google" ? price : price / tomanPerDollar;
+    const double dollars = SKComponent.storeType == StoreType::google ? price : price / tomanPerDollar;
     if (dollars > 0)
         phone.gameAnalytics.businessEvents.push_back({.currency = "USD",
                                                       .amount = 100 * dollars,
                                                       .itemType = "InAppPurchase",
                                                       .itemId = toText(purchase.packType),
-                                                      .cartType = SKComponent.storeType});
+                                                      .cartType = Stores::of(SKComponent.storeType).name});
 }
 
 Grants deliver(const Payment& payment, const Json& data)

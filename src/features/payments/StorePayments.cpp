@@ -31,7 +31,7 @@ std::optional<Payment::Proof> readProof(const NativeBridge::PurchaseResult& resu
     const std::string token = data["purchaseToken"].text();
     if (road == bridgeSubscription)
         return Payment::Proof{data["recipt"].text(), token};
-    const bool goesByToken = SKComponent.storeType == "google" || SKComponent.storeType == "zarn";
+    const bool goesByToken = Stores::of(SKComponent.storeType).goesByToken;
     return Payment::Proof{goesByToken ? token : data["receipt"].text(), token, result.signature};
 }
 
@@ -40,7 +40,7 @@ std::optional<Payment::Proof> readProof(const NativeBridge::PurchaseResult& resu
 StorePayments::StorePayments(PaymentFile& file, Receipts& receipts) : file_(file), receipts_(receipts)
 {
     zarnNative.purchaseCallback.connect(life_, [this](const NativeBridge::PurchaseResult& result) {
-        purchaseCallback(result, Build::_storeType == "samsung" ? samsung : bridge);
+        purchaseCallback(result, Build::_storeType == StoreType::samsung ? samsung : bridge);
     });
     zarnNative.subscriptionCallback.connect(
         life_, [this](const NativeBridge::PurchaseResult& result) { purchaseCallback(result, bridgeSubscription); });

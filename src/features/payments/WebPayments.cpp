@@ -23,7 +23,7 @@ std::string pageAddress(const Payment& payment, const std::string& phoneNumber)
                     {"packType", toText(payment.purchase.packType)},
                     {"sku", payment.productId()},
                     {"mobileNo", phoneNumber},
-                    {"market", SKComponent.storeType},
+                    {"market", Stores::of(SKComponent.storeType).name},
                     {"version", Toolbox::getAppVersion()},
                     {"timezone", Build::_timezone},
                     {"orderId", "0"},

@@ -69,7 +69,7 @@ RewardsView::RewardsView()
 
 void RewardsView::repaint()
 {
-    const bool takesCodes = Build::_storeType != "appstore" || mainPlayer.canUseVitrin;
+    const bool takesCodes = Build::_storeType != StoreType::appstore || mainPlayer.canUseVitrin;
     const bool isNew = mainPlayer.level < Rewards::rewardCodeLevel;
     inviteButton_->isVisible = takesCodes && isNew && !isInvited();
     rewardCodeButton_->isVisible = takesCodes && !isNew;

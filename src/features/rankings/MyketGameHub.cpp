@@ -18,7 +18,7 @@ void offerUpdate()
 {
     showSimpleDialog({.title = title,
                       .text = "برای شرکت در لیگ مایکت نیاز است که نسخه مایکت خود را به روز رسانی نمایید",
-                      .action = [] { phone.openURL(Stores::find("myket")->link); },
+                      .action = [] { phone.openURL(Stores::of(StoreType::myket).link); },
                       .buttonText2 = "Cancel"});
 }
 
@@ -44,8 +44,7 @@ void openPage(const char* address, const std::string& playerId)
 
 bool StoreLeague::isActive() const
 {
-    const std::string& store = Build::_storeType;
-    return Constants.StoreCompeition_Myket_Active && (store == "google" || store == "parsian" || store == "myket");
+    return Constants.StoreCompeition_Myket_Active && Build::store().joinsMyketLeague;
 }
 
 Seconds StoreLeague::getRemainingTimeInSeconds() const
