@@ -1,25 +1,39 @@
 #pragma once
 
-#include "features/battle/Opponents.h"
-#include "scene/Image.h"
-#include "scene/Text.h"
-#include "ui/BaseView.h"
+#include "features/battle/OpponentPicker.h"
 
-// Two pictures that explain what an opponent's village tells: first of his gold, then of his strength. They cover the
-// screen until the player has turned both, or the lesson has been given up. Its position is the middle of the screen.
-class PlayerComparison : public BaseView {
+class Screen;
+
+// What the tutorial does on the opponents' screen. The lesson on the first battle is driven by the tutorial's steps, by
+// the actions that this offers. In the lesson on live battles a made-up opponent takes the place of the list.
+class OpponentLessons : public BaseView {
 public:
-    explicit PlayerComparison(Action onEnd);
+    OpponentLessons(Screen& screen, OpponentPicker& picker);
+
+    bool isOn() const { return isTutorial_ || isPractice_; }
+    bool isPractice() const { return isPractice_; }
+    void startTutorialSequence(const std::string& state);
+
+    // The player scouts. What comes back is to run once that is over, well or not.
+    Action beginScout();
+    // There is nobody to teach it on. It may begin again at home if only the line has failed.
+    void endLesson(bool mayBeginAgain);
 
 private:
-    void turn();
+    void offerActions();
+    void whenListed(Action lesson);
+    void setupForTutorialSequence(bool isTaught);
+    void setDimmed(bool isDimmed);
+    void showPractice(bool isStrong, Opponent::Status status);
+    void explainStatus(int step);
 
-    int page_ = 0;
-    Ref<Image> picture_;
-    Ref<Text> little_;
-    Ref<Text> much_;
-    Action onEnd_;
+    Screen& screen_;
+    OpponentPicker& picker_;
+
+    bool isTutorial_ = false;
+    bool isPractice_ = false;
+    // Of a step that has come before the list.
+    Life waiting_{life};
+    // Ends the step that waits for the player to scout.
+    Action onScouted_;
 };
-
-// Who is shown in the lesson on live battles. He is made up, and fights on this device alone.
-Opponent practiceOpponent(bool isStrong, Opponent::Status status);
