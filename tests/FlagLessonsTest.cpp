@@ -1,6 +1,7 @@
 #include "core/Language.h"
 #include "data/BaseAchievements.h"
 #include "features/navigation/HomeScenes.h"
+#include "features/tutorial/RetiredLessons.h"
 #include "features/tutorial/TutorialManager.h"
 #include "features/tutorial/TutorialManager2.h"
 #include "features/tutorial/TutorialOverlays.h"
@@ -106,7 +107,7 @@ TEST_F(FlagLessons, NobodyLosesHisLiveBattlesForWantOfTheLesson)
 
 TEST_F(FlagLessons, ANewPlayerIsToldOfTheGameAndShownHisCards)
 {
-    TutorialManager::startNewPlayerTutorial();
+    RetiredLessons::startNewPlayerTutorial();
     for (const char* text : {"Tutorial intro text", "Game aim", "Game mechanics"}) {
         EXPECT_EQ(game.text("tutorialMessage"), Language[text]);
         EXPECT_FALSE(game.canReach("cards"));

@@ -23,6 +23,7 @@
 #include "features/navigation/RankingScenes.h"
 #include "features/navigation/RewardScenes.h"
 #include "features/payments/PurchaseComponent.h"
+#include "features/tutorial/RetiredLessons.h"
 #include "features/tutorial/TutorialManager.h"
 #include "features/tutorial/TutorialManager2.h"
 #include "model/AchievementManager.h"
@@ -69,19 +70,6 @@ void demandUpdate()
                                    .action = [] { phone.openURL(Constants.Path_AppLinkInStore); },
                                    .onBack = [] {},
                                    .bgWidth = 320});
-}
-
-// The server remembers by achievements which lessons the player has had, on whatever device.
-void settleTutorials()
-{
-    const auto has = [](int id) { return mainPlayer.achievements.contains(id); };
-    if (TutorialManager::isFinished("liveBattle") || has(AchievementId::LiveBattleTutorial))
-        TutorialManager::finishedTutorial("liveBattle");
-    TutorialManager::unlockLiveBattles();
-    if (has(AchievementId::ProfileTutorial))
-        TutorialManager::finishedTutorial("profile");
-    if (has(AchievementId::BoostsTutorial))
-        TutorialManager::finishedTutorial("boosts");
 }
 
 void announceMessages()
@@ -228,7 +216,7 @@ void Launcher::getParsePlayerData()
         activityIndicator.hideAll();
         reloadGame();
         TutorialManager::resetAllTutorials();
-        TutorialManager::recalculateTutorials();
+        RetiredLessons::recalculateTutorials();
     } else if (isAppTooOld()) {
         demandUpdate();
     } else if (!mainPlayer.emergencyMessage.empty()) {
@@ -298,7 +286,7 @@ void Launcher::loadGameScenesAndStart()
 
 void Launcher::startGame()
 {
-    settleTutorials();
+    TutorialManager::settleTutorials();
     if (!mainPlayer.achievements.contains(AchievementId::JoinedTribe))
         AchievementManager.checkJoinedTribe();
     scenes.hideOverlay();

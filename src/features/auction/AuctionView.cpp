@@ -11,14 +11,11 @@
 #include "features/auction/AuctionScenes.h"
 #include "features/cards/CardOverlay.h"
 #include "features/navigation/CurrencyCheck.h"
-#include "features/tutorial/TutorialManager.h"
-#include "features/tutorial/TutorialOverlays.h"
+#include "features/tutorial/RetiredLessons.h"
 #include "model/GameLoad.h"
 #include "model/Player.h"
-#include "model/Settings.h"
 #include "scene/SceneManager.h"
 #include "ui/ActivityIndicatorView.h"
-#include "ui/EffectsManager.h"
 #include "ui/NotificationView.h"
 
 namespace {
@@ -74,21 +71,10 @@ void AuctionView::show()
     if (!modes_)
         return;
     Analytics::logEvent("Auction shown");
-    if (settings[Setting::activeTutorial].text() == "auction")
-        greetPupil();
+    RetiredLessons::visitAuction();
     auctionEvents.auctionBid.connect(shown, [this](const Json& record) { newBidForAuction(record); });
     minClickEvent.connect(shown, [this] { list_->reloadData(); });
     setupContent();
-}
-
-// The lesson on selling a card ends here.
-void AuctionView::greetPupil() const
-{
-    EffectsManager.removePoint();
-    HorizontalOverlayView::open({.message = Language["Finished auction tutorial text"],
-                                 .imageName = "Tutorial/Dandelion-head.png",
-                                 .buttonText = Language["Done"],
-                                 .buttonAction = [] { TutorialManager::finishedTutorial("auction"); }});
 }
 
 // ---- Lists.

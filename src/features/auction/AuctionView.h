@@ -17,7 +17,6 @@ private:
     using Call = std::function<void(AuctionItem::OnItems, FailureCallback)>;
 
     void show() override;
-    void greetPupil() const;
 
     void setupContent();
     void addSearchBar(const Rect& room);

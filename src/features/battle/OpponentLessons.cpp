@@ -4,10 +4,10 @@
 #include "core/Language.h"
 #include "features/navigation/BattleScenes.h"
 #include "features/navigation/HomeScenes.h"
+#include "features/tutorial/TutorialManager.h"
 #include "features/tutorial/TutorialManager2.h"
 #include "features/tutorial/TutorialOverlays.h"
 #include "model/Player.h"
-#include "model/Settings.h"
 #include "scene/SceneManager.h"
 #include "scene/Stage.h"
 #include "ui/EffectsManager.h"
@@ -195,9 +195,10 @@ void OpponentLessons::endLesson(bool mayBeginAgain)
 
 void OpponentLessons::startTutorialSequence(const std::string& state)
 {
-    const bool isWeak = state == "liveBattleState1";
-    isPractice_ = isWeak || state == "liveBattleState2" || state == "liveBattleHero" || state == "liveBattleState3";
-    if (state == "liveBattleState3")
+    const bool isWeak = state == LiveBattleCourse::weakEnemy;
+    isPractice_ = isWeak || state == LiveBattleCourse::strongEnemy || state == LiveBattleCourse::hero ||
+                  state == LiveBattleCourse::opponents;
+    if (state == LiveBattleCourse::opponents)
         return explainStatus(0);
     if (!isPractice_)
         return;
@@ -217,7 +218,7 @@ void OpponentLessons::explainStatus(int step)
     constexpr Opponent::Status statuses[] = {online, busy, offline};
     if (step == std::ssize(statuses)) {
         log1("Live Battle Tut State 3 Finished");
-        settings.saveSetting(Setting::activeTutorialState, "liveBattleState4");
+        TutorialManager::moveOnTo(LiveBattleCourse::tickets);
         return scenes.gotoScene(HomeParams{});
     }
     showPractice(true, statuses[step]);

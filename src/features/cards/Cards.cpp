@@ -5,10 +5,9 @@
 #include "features/cards/CardOverlay.h"
 #include "features/cards/CardsScreen.h"
 #include "features/navigation/CardScenes.h"
-#include "features/tutorial/TutorialManager.h"
+#include "features/tutorial/RetiredLessons.h"
 #include "features/tutorial/TutorialManager2.h"
 #include "model/Player.h"
-#include "model/Settings.h"
 #include "scene/SceneManager.h"
 #include "ui/Screen.h"
 #include "ui/ZNButtonWithBadge.h"
@@ -24,7 +23,7 @@ class Cards final : public Screen, public CardsScreen {
     void create(const SceneParams&) override
     {
         tutorialHosts.host(*this);
-        didShow.connect(life, [] { TutorialManager::checkForTutorial("Cards"); });
+        didShow.connect(life, RetiredLessons::visitCards);
         const Rect room = addNavigationBar({.title = Language["Cards"], .helpId = helpId});
         list_ = content->add<CardList>({}, {.size = room.size(), .optionsFor = listCard, .leftRoom = chatButtonRoom});
         addButtons();
@@ -54,12 +53,6 @@ class Cards final : public Screen, public CardsScreen {
             navBar->makeItemsVisible();
         else
             navBar->hideItems();
-    }
-
-    void startTutorialSequence(const std::string& state) override
-    {
-        if (state == "showcaseCards")
-            settings.saveSetting(Setting::activeTutorialState, "goBackHome");
     }
 
     void addButtons()

@@ -7,13 +7,13 @@
 #include "features/enhance/ImprovementScreen.h"
 #include "features/navigation/CardScenes.h"
 #include "features/navigation/CurrencyCheck.h"
+#include "features/tutorial/RetiredLessons.h"
 #include "features/tutorial/TutorialManager.h"
 #include "features/tutorial/TutorialManager2.h"
 #include "model/Card.h"
 #include "model/CardUtils.h"
 #include "model/GameLoad.h"
 #include "model/Player.h"
-#include "model/Settings.h"
 #include "rules/Amounts.h"
 #include "rules/CardPowers.h"
 #include "scene/SceneManager.h"
@@ -248,7 +248,7 @@ class Enhance final : public ImprovementScreen {
 
     void startTutorialSequence(const std::string& state) override
     {
-        if (state == "showcaseEnhance")
+        if (state == RetiredLessons::showcaseEnhance)
             showcaseCard();
     }
 
@@ -271,7 +271,7 @@ class Enhance final : public ImprovementScreen {
         if (std::exchange(showcase_, Showcase::off) == Showcase::off)
             return;
         EffectsManager.removePoint();
-        settings.setSettingForKey(Setting::activeTutorialState, "goBackHome");
+        TutorialManager::moveOnTo(RetiredLessons::goBackHome);
     }
 
     // The step is over once the card has been enhanced. Without the better lesson only the finger shows the way, and

@@ -2,20 +2,15 @@
 
 #include "core/Constants.h"
 #include "core/Dialogs.h"
-#include "core/FileNames.h"
 #include "core/Language.h"
 #include "features/home/HomeCalls.h"
 #include "features/home/WithdrawOverlay.h"
-#include "features/tutorial/TutorialManager.h"
-#include "features/tutorial/TutorialOverlays.h"
+#include "features/tutorial/RetiredLessons.h"
 #include "model/GameLoad.h"
 #include "model/Player.h"
-#include "model/Settings.h"
 #include "rules/Amounts.h"
 #include "scene/SceneManager.h"
-#include "scene/Stage.h"
 #include "ui/ActivityIndicatorView.h"
-#include "ui/EffectsManager.h"
 #include "ui/ZNProgressBarView.h"
 
 namespace {
@@ -82,24 +77,8 @@ void BankView::refresh(Pace pace)
 void BankView::show()
 {
     BuildingPage::show();
-    if (mainPlayer.bankBuilding && TutorialManager::isRunning("mine") &&
-        settings[Setting::activeTutorialState].text() == "showcaseBank")
-        endLesson();
-}
-
-void BankView::endLesson()
-{
-    constexpr int sparkleTime = 2000;
-    EffectsManager.removePoint();
-    EffectsManager.sparkle(*this, sparkleTime, body, 50);
-    stage.after(shown, sparkleTime, [] {
-        VerticalOverlayView::open({.title = Language["Gold"],
-                                   .text = Language["Finished mine tutorial text"],
-                                   .position = VerticalOverlayView::Position::left,
-                                   .imageName = Path_MentorImage,
-                                   .button1Text = Language["Done"],
-                                   .button1Action = [] { TutorialManager::finishedTutorial("mine"); }});
-    });
+    if (mainPlayer.bankBuilding)
+        RetiredLessons::visitBank(*this);
 }
 
 void BankView::deposit()

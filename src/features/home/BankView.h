@@ -12,7 +12,6 @@ public:
 private:
     std::optional<std::string> lockNotice() const override;
     void refresh(Pace pace) override;
-    void endLesson();
     void deposit();
     void withdraw();
 

@@ -4,9 +4,9 @@
 #include "features/home/MineView.h"
 #include "features/home/PotionView.h"
 #include "features/navigation/HomeScenes.h"
+#include "features/tutorial/RetiredLessons.h"
 #include "features/tutorial/TutorialHosts.h"
 #include "features/tutorial/TutorialManager.h"
-#include "model/Settings.h"
 #include "ui/Screen.h"
 
 namespace {
@@ -35,16 +35,7 @@ class DepartmentofLabor final : public Screen {
         bar->selectButtonWithId(visit.selectedTab);
     }
 
-    void startTutorialSequence(const std::string& state) override
-    {
-        if (state != "showcaseMine" && state != "showcaseBank")
-            return;
-        // Whoever sees the mine can go on to the bank, which ends the lesson.
-        if (state == "showcaseMine" && bar->selectedTab() != LaborParams::mineTab)
-            return bar->pointAtTab(LaborParams::mineTab);
-        settings.saveSetting(Setting::activeTutorialState, "showcaseBank");
-        bar->pointAtTab(LaborParams::bankTab);
-    }
+    void startTutorialSequence(const std::string& state) override { RetiredLessons::visitMine(state, *bar); }
 };
 
 } // namespace

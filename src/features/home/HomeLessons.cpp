@@ -4,7 +4,9 @@
 #include "data/TutorialData.h"
 #include "features/battle/BattleOutComeView2.h"
 #include "features/home/Village.h"
+#include "features/livebattle/LiveBattleLesson.h"
 #include "features/navigation/HomeScreen.h"
+#include "features/tutorial/RetiredLessons.h"
 #include "features/tutorial/TutorialHosts.h"
 #include "features/tutorial/TutorialManager.h"
 #include "features/tutorial/TutorialManager2.h"
@@ -20,48 +22,9 @@
 
 namespace {
 
-constexpr int revealTime = 1500;
 constexpr int destructionTime = 1000;
 constexpr double ringGap = 12;
 constexpr int ringPeriod = 1000;
-
-// What the older lessons point at in each of their states, and which buildings appear first.
-struct Showcase {
-    std::string_view state;
-    const char* target;
-    std::vector<const char*> revealed{};
-};
-
-const Showcase* findShowcase(std::string_view state)
-{
-    static const Showcase showcases[] = {
-        {"pointAtCards", "cards"},
-        {"showcaseEnhance", "cards"},
-        {"showcaseCards", "cards"},
-        {"showcaseCollection", "cards"},
-        {"showcaseAuctionSell", "cards"},
-        {"showcaseQuest", "quest"},
-        {"showcaseQuest2", "quest"},
-        {"showcaseBattle", "battle", {"battle"}},
-        {"pointAtShop", "shop"},
-        {"showcaseAuction", "shop"},
-        {"showBoosts", "shop"},
-        {"pointAtTribe", "tribe", {"tribe"}},
-        {"showcaseTribeFinder", "tribe", {"tribe"}},
-        {"showcaseTribe", "cards", {"tribe", "military"}},
-        {"pointAtGold", "mine", {"mine"}},
-        {"showcaseMine", "mine", {"mine"}},
-        {"pointAtRanks", "rank"},
-        {"pointAtMilitary", "military"},
-        {"liveBattleState1", "battle"},
-        {"liveBattleState2", "battle"},
-        {"liveBattleHero", "battle"},
-        {"liveBattleState3", "battle"},
-        {"showProfile", "levelButton"},
-    };
-    const auto found = std::ranges::find(showcases, state, &Showcase::state);
-    return found == std::end(showcases) ? nullptr : found;
-}
 
 } // namespace
 
@@ -87,7 +50,7 @@ HomeLessons::HomeLessons(HomeScreen& home, Village& village, Group& hud) : home_
     tutorialHosts.offer(*this, "hideBattleOutCome", BattleOutComeView2::dismiss);
     tutorialHosts.offer(*this, "loadInitialTribe", [this] { home_.updateUI(); });
     tutorialHosts.offer(*this, "setupForLiveBattleTutorial", [] {
-        settings.saveSetting("liveBattleTutorialFinished", false);
+        settings.saveSetting(TutorialManager::finishedKey(LiveBattleCourse::name), false);
         TutorialManager::checkForTutorial("Home");
     });
     // It shows the new boost packs only when it is built anew.
@@ -157,21 +120,18 @@ void HomeLessons::offerBattleBuildingTrick()
 void HomeLessons::startTutorialSequence(const std::string& state)
 {
     spotlight.remove();
-    if (state == "liveBattleState4")
-        return teachTickets();
-    const Showcase* showcase = findShowcase(state);
-    if (!showcase)
-        return;
-    const auto point = [this, name = showcase->target] {
+    const auto point = [this](const char* name) {
         spotlight.shineOn(
             *this, [this, name] { return find(name); }, [] {});
     };
-    for (const char* building : showcase->revealed)
-        EffectsManager.revealObjectInView(*find(building), village_);
-    if (showcase->revealed.empty())
-        point();
+    if (state == LiveBattleCourse::tickets)
+        teachTickets();
+    else if (LiveBattleLesson::beginsAt(state) || state == LiveBattleCourse::opponents)
+        point("battle");
+    else if (state == ProfileCourse::ownPage)
+        point("levelButton");
     else
-        stage.after(visit_, revealTime, point);
+        RetiredLessons::visitHome(state, village_, visit_, point);
 }
 
 void HomeLessons::cleanUpAfterTutorial()
@@ -274,7 +234,7 @@ void HomeLessons::teachTickets()
     disableAllButtons();
     ticketLesson_.start([this] {
         enableAllButtons();
-        TutorialManager::finishedTutorial("liveBattle");
+        TutorialManager::finishedTutorial(LiveBattleCourse::name);
         TutorialManager::checkForTutorial("Home");
     });
 }

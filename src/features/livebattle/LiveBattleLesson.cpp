@@ -9,9 +9,9 @@
 #include "features/livebattle/LiveBattleHelpPanel.h"
 #include "features/livebattle/LiveBattleManager.h"
 #include "features/livebattle/PlayerHeroView.h"
+#include "features/tutorial/TutorialManager.h"
 #include "features/tutorial/TutorialOverlays.h"
 #include "model/Player.h"
-#include "model/Settings.h"
 #include "rules/Amounts.h"
 #include "scene/SceneManager.h"
 #include "scene/Stage.h"
@@ -21,12 +21,6 @@
 using LiveBattles::heroRound;
 
 namespace {
-
-constexpr char weakEnemyState[] = "liveBattleState1";
-constexpr char strongEnemyState[] = "liveBattleState2";
-constexpr char heroState[] = "liveBattleHero";
-// The rest is taught on other screens.
-constexpr char afterBattles[] = "liveBattleState3";
 
 // Nobody pays it.
 constexpr std::int64_t helpPrice = 5000;
@@ -59,16 +53,15 @@ const LiveBattle::PlayedCard* firstFruitOf(const LiveBattle& battle, int playerI
 
 bool LiveBattleLesson::beginsAt(std::string_view state)
 {
-    return state == weakEnemyState || state == strongEnemyState || state == heroState;
+    return state == LiveBattleCourse::weakEnemy || state == LiveBattleCourse::strongEnemy ||
+           state == LiveBattleCourse::hero;
 }
 
 void LiveBattleLesson::prepareBattle()
 {
-    const bool isDue =
-        settings[Setting::isShowingTutorial].boolean() && beginsAt(settings[Setting::activeTutorialState].text());
     // A real one that runs goes first.
     const LiveBattle* battle = battleManager.current();
-    if (!isDue || (battle && battle->round(serverNow())))
+    if (!beginsAt(TutorialManager::state()) || (battle && battle->round(serverNow())))
         return;
     LiveBattle& practice = battleManager.beginPractice(Language["TestOpponent"], serverNow());
     practice.helpCost = helpPrice;
@@ -78,9 +71,9 @@ void LiveBattleLesson::prepareBattle()
 LiveBattleLesson::LiveBattleLesson(const std::string& state, const Props& props)
     : BaseView("lesson"), props_(props), lastTime_(serverNow())
 {
-    if (state == weakEnemyState)
+    if (state == LiveBattleCourse::weakEnemy)
         steps_ = weakEnemy();
-    else if (state == strongEnemyState)
+    else if (state == LiveBattleCourse::strongEnemy)
         steps_ = strongEnemy();
     else
         steps_ = heroAbilities();
@@ -103,7 +96,7 @@ LiveBattleLesson::Steps LiveBattleLesson::weakEnemy()
             hurryClock(),
             wait(4000),
             speak({"LiveBattleTutState1Step6", "LiveBattleTutState1Step7"}, &secondRound),
-            leave(strongEnemyState)};
+            leave(LiveBattleCourse::strongEnemy)};
 }
 
 LiveBattleLesson::Steps LiveBattleLesson::strongEnemy()
@@ -120,14 +113,14 @@ LiveBattleLesson::Steps LiveBattleLesson::strongEnemy()
             wait(6000),
             letFriendPlay(),
             speak({"LiveBattleTutState2Step6", "LiveBattleTutState2Step7"}, &props_.friends),
-            leave(mainPlayer.heroSet.empty() ? afterBattles : heroState)};
+            leave(mainPlayer.heroSet.empty() ? LiveBattleCourse::opponents : LiveBattleCourse::hero)};
 }
 
 LiveBattleLesson::Steps LiveBattleLesson::heroAbilities()
 {
     // He may be at the auction.
     if (props_.hand.strongest(true) == 0)
-        return {leave(afterBattles)};
+        return {leave(LiveBattleCourse::opponents)};
     return {letPlay(false),
             wait(enemyThinks),
             letEnemyPlay(1.1, 0),
@@ -137,7 +130,7 @@ LiveBattleLesson::Steps LiveBattleLesson::heroAbilities()
             letUsePower(),
             wait(3000),
             speak({"LiveBattleTutStateHeroStep7"}, &props_.hero),
-            leave(afterBattles)};
+            leave(LiveBattleCourse::opponents)};
 }
 
 // ---- What the player does.
@@ -258,7 +251,7 @@ Action LiveBattleLesson::hurryClock()
 Action LiveBattleLesson::leave(std::string nextState)
 {
     return [nextState = std::move(nextState)] {
-        settings.saveSetting(Setting::activeTutorialState, nextState);
+        TutorialManager::moveOnTo(nextState);
         scenes.gotoScene(OpponentsParams{});
     };
 }

@@ -40,7 +40,7 @@ void ProfileLesson::run()
                                      .buttonAction = shown_.guard([this] {
                                          isRunning_ = false;
                                          warningLog("Profile Tutorial Finished");
-                                         TutorialManager::finishedTutorial("profile");
+                                         TutorialManager::finishedTutorial(ProfileCourse::name);
                                      })});
     }
 }

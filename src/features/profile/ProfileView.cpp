@@ -80,7 +80,7 @@ void ProfileView::sendPrivateInfoToServer()
 // A lesson that another tab has interrupted goes on.
 void ProfileView::show()
 {
-    if (!isOverlay_ && TutorialManager::isRunning("profile"))
+    if (!isOverlay_ && TutorialManager::isRunning(ProfileCourse::name))
         profileTutorialSteps();
 }
 

@@ -48,7 +48,7 @@ class SocialScene final : public Screen {
 
     void startTutorialSequence(const std::string& state) override
     {
-        if (state != "showProfile")
+        if (state != ProfileCourse::ownPage)
             return;
         bar->selectButtonWithId(SocialParams::profileTab);
         profileView_->profileTutorialSteps();

@@ -4,20 +4,16 @@
 #include "core/Dialogs.h"
 #include "core/Language.h"
 #include "core/ServerTime.h"
-#include "core/Toolbox.h"
 #include "data/GameData.h"
 #include "features/payments/PurchaseComponent.h"
 #include "features/shop/BundleShopItemView.h"
 #include "features/shop/PackScenes.h"
-#include "features/tutorial/TutorialManager.h"
+#include "features/tutorial/RetiredLessons.h"
 #include "features/tutorial/TutorialManager2.h"
-#include "features/tutorial/TutorialOverlays.h"
 #include "model/Player.h"
-#include "model/Settings.h"
 #include "scene/SceneManager.h"
 #include "scene/ScrollView.h"
 #include "scene/Shape.h"
-#include "scene/Stage.h"
 #include "ui/AudioManager.h"
 #include "ui/EffectsManager.h"
 #include "ui/Wallet.h"
@@ -149,16 +145,12 @@ void ShopView::clearTutorialActions()
 
 void ShopView::show()
 {
-    const std::string lesson = settings[Setting::activeTutorial].text();
-    const std::string state = settings[Setting::activeTutorialState].text();
-    if (mode_ == ShopItemType::Boost && lesson == "boosts" && state == "showBoosts")
-        return teachBoosts();
-    if (mode_ != ShopItemType::CardPack || lesson != "shop" || itemsView_.size() < 2)
-        return;
-    const bool isGoodPack = state == "buyGoodPack" || state == "gotoShopForGoodPack";
-    if (isGoodPack || state == "buySimplePack" || state == "gotoShopForSimplePack") {
+    if (mode_ == ShopItemType::Boost)
+        RetiredLessons::visitBoosts(*this);
+    const auto pack = RetiredLessons::packToBuy();
+    if (mode_ == ShopItemType::CardPack && pack && *pack < itemsView_.size()) {
         scrollToStart();
-        itemsView_[isGoodPack ? 1 : 0]->pointAtBuyButton();
+        itemsView_[*pack]->pointAtBuyButton();
     }
 }
 
@@ -300,8 +292,7 @@ void ShopView::successToBuyItem(const ShopItem& item, const ShopItem::Contents& 
     const Action callback = tutorialCallback_;
     if (isTutorial)
         clearTutorialActions();
-    if (TutorialManager::isRunning("shop"))
-        TutorialManager::finishedTutorial("shop");
+    RetiredLessons::didBuyPack();
 
     if (item.id == ShopItemId::TwentyCardPack)
         scenes.gotoScene(ReceivedParams{.items = contents.cards, .shopItem = item});
@@ -323,20 +314,4 @@ void ShopView::showMoney(bool isNectar) const
         tabbar_.setNectar(mainPlayer.nectar);
         tabbar_.updateGold(Pace::Animated);
     }
-}
-
-void ShopView::teachBoosts()
-{
-    constexpr int sparkleTime = 2000;
-    EffectsManager.removePoint();
-    EffectsManager.sparkle(*this, sparkleTime, Rect::around({}, {400, 400}), 200);
-    stage.after(shown, sparkleTime, [] {
-        HorizontalOverlayView::open({.message = Language.localizedString(
-                                         "BoostsTut", {{"time", Toolbox::getLength(Constants.XP_BOOST_TOTAL_TIME)},
-                                                       {"count", Constants.XP_BOOST_TOTAL_TIME / 60}}),
-                                     .position = HorizontalOverlayView::Position::top,
-                                     .backdrop = {.bgAlpha = 0},
-                                     .buttonText = Language["OK"],
-                                     .buttonAction = [] { TutorialManager::finishedTutorial("boosts"); }});
-    });
 }

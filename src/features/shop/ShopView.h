@@ -43,7 +43,6 @@ private:
     ShopItem::Delegate delegate();
     void successToBuyItem(const ShopItem& item, const ShopItem::Contents& contents);
     void showMoney(bool isNectar) const;
-    void teachBoosts();
 
     const ShopItemType mode_;
     TabBar& tabbar_;

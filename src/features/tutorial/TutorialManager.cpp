@@ -7,8 +7,8 @@
 #include "core/Language.h"
 #include "data/BaseAchievements.h"
 #include "features/navigation/BattleScenes.h"
+#include "features/tutorial/RetiredLessons.h"
 #include "features/tutorial/TutorialManager2.h"
-#include "features/tutorial/TutorialOverlays.h"
 #include "model/AchievementManager.h"
 #include "model/Player.h"
 #include "model/Settings.h"
@@ -19,10 +19,10 @@
 
 namespace {
 
-std::string finishedKey(const std::string& name)
-{
-    return name + "TutorialFinished";
-}
+// The achievement that keeps a lesson's end on the server.
+constexpr std::pair<const char*, int> achievements[] = {{LiveBattleCourse::name, AchievementId::LiveBattleTutorial},
+                                                        {ProfileCourse::name, AchievementId::ProfileTutorial},
+                                                        {RetiredLessons::boosts, AchievementId::BoostsTutorial}};
 
 void endRunningTutorial()
 {
@@ -38,25 +38,6 @@ void start(const std::string& name, const Json& state)
     settings.saveSetting(Setting::activeTutorialState, state);
 }
 
-// Three boxes tell what the game is about. Then the home screen points at the cards.
-void introduce(std::vector<std::string> textKeys)
-{
-    if (textKeys.empty()) {
-        if (scenes.currentPath() == HomeParams::scenePath)
-            return TutorialManager::checkForTutorial("Home");
-        return scenes.gotoScene(HomeParams{});
-    }
-    const std::string text = Language[textKeys.front()];
-    textKeys.erase(textKeys.begin());
-    VerticalOverlayView::open({.title = Language["Grovanta"],
-                               .text = text,
-                               .backdrop = {.bgAlpha = 0.2},
-                               .imageName = Path_MentorImage,
-                               .button1Text = Language["Continue"],
-                               .button1Action = [textKeys] { introduce(textKeys); }});
-}
-
-constexpr char greetingState[] = "greeting";
 constexpr char greetingId[] = "liveBattleGreeting";
 
 // Whoever leaves the game meanwhile is greeted again.
@@ -65,7 +46,7 @@ void greet()
     if (stage.topLayer.descendant(greetingId))
         return;
     const auto begin = [] {
-        start("liveBattle", "liveBattleState1");
+        start(LiveBattleCourse::name, LiveBattleCourse::weakEnemy);
         scenes.gotoScene(OpponentsParams{});
     };
     ZNDialogView::open({.mentorImage = "Tutorial/GV-Rizizuv.png",
@@ -78,6 +59,11 @@ void greet()
 
 } // namespace
 
+std::string TutorialManager::finishedKey(const std::string& name)
+{
+    return name + "TutorialFinished";
+}
+
 bool TutorialManager::isFinished(const std::string& name)
 {
     return settings[finishedKey(name)].boolean();
@@ -88,6 +74,16 @@ bool TutorialManager::isRunning(const std::string& name)
     return settings[Setting::activeTutorial].text() == name;
 }
 
+std::string TutorialManager::state()
+{
+    return settings[Setting::activeTutorialState].text();
+}
+
+void TutorialManager::moveOnTo(const std::string& state)
+{
+    settings.saveSetting(Setting::activeTutorialState, state);
+}
+
 void TutorialManager::checkForTutorial(const std::string& shortSceneName)
 {
     Screen* screen = Screen::current();
@@ -95,10 +91,10 @@ void TutorialManager::checkForTutorial(const std::string& shortSceneName)
         return;
     const bool isHome = shortSceneName == "Home";
     if (isHome && !settings[Setting::isShowingTutorial].boolean()) {
-        if (!isFinished("liveBattle") && mainPlayer.level >= Constants.UnlockLevel_LiveBattle)
-            start("liveBattle", greetingState);
-        else if (isFinished("liveBattle") && !isFinished("profile"))
-            start("profile", "showProfile");
+        if (!isFinished(LiveBattleCourse::name) && mainPlayer.level >= Constants.UnlockLevel_LiveBattle)
+            start(LiveBattleCourse::name, LiveBattleCourse::greeting);
+        else if (isFinished(LiveBattleCourse::name) && !isFinished(ProfileCourse::name))
+            start(ProfileCourse::name, ProfileCourse::ownPage);
     }
     if (!settings[Setting::isShowingTutorial].boolean())
         return;
@@ -106,10 +102,10 @@ void TutorialManager::checkForTutorial(const std::string& shortSceneName)
     // On a screen with a bar the key heeds a lesson by itself.
     if (isHome)
         BackKey::_backAction = {};
-    const std::string state = settings[Setting::activeTutorialState].text();
-    if (isHome && state == greetingState)
+    const std::string state = TutorialManager::state();
+    if (isHome && state == LiveBattleCourse::greeting)
         return greet();
-    if (isHome && state == "goBackHome")
+    if (isHome && state == RetiredLessons::goBackHome)
         finishedTutorial(settings[Setting::activeTutorial].text());
     screen->startTutorialSequence(state);
 }
@@ -124,28 +120,11 @@ void TutorialManager::startTutorialWithInitialState(const std::string& name, con
     start(name, state);
 }
 
-void TutorialManager::startNewPlayerTutorial()
-{
-    startTutorialWithInitialState("start", "showcaseCards");
-    scenes.hideOverlay();
-    introduce({"Tutorial intro text", "Game aim", "Game mechanics"});
-}
-
-void TutorialManager::restartStartingTutorial()
-{
-    for (const char* name : {"start", "quest"})
-        settings.setSettingForKey(finishedKey(name), false);
-    startNewPlayerTutorial();
-}
-
 void TutorialManager::finishedTutorial(const std::string& name)
 {
     settings.saveSetting(finishedKey(name), true);
-    if (name == "liveBattle")
+    if (name == LiveBattleCourse::name)
         settings.saveSetting(Setting::liveBattleIsOn, true);
-    const std::pair<const char*, int> achievements[] = {{"liveBattle", AchievementId::LiveBattleTutorial},
-                                                        {"profile", AchievementId::ProfileTutorial},
-                                                        {"boosts", AchievementId::BoostsTutorial}};
     for (const auto& [lesson, id] : achievements)
         if (name == lesson && !mainPlayer.achievements.contains(id))
             AchievementManager.earn(id);
@@ -156,37 +135,27 @@ void TutorialManager::finishedTutorial(const std::string& name)
 void TutorialManager::unlockLiveBattles()
 {
     const int unlockLevel = Constants.UnlockLevel_LiveBattle;
-    const bool isLessonToCome = isRunning("liveBattle") || TutorialManager2.isAhead("setupForLiveBattleTutorial");
+    const bool isLessonToCome =
+        isRunning(LiveBattleCourse::name) || TutorialManager2.isAhead("setupForLiveBattleTutorial");
     const bool hasOutgrownLesson = mainPlayer.level > unlockLevel;
-    settings.saveSetting(Setting::liveBattleIsOn, isFinished("liveBattle") || hasOutgrownLesson ||
+    settings.saveSetting(Setting::liveBattleIsOn, isFinished(LiveBattleCourse::name) || hasOutgrownLesson ||
                                                       (mainPlayer.level == unlockLevel && !isLessonToCome));
+}
+
+void TutorialManager::settleTutorials()
+{
+    for (const auto& [lesson, id] : achievements)
+        if (mainPlayer.achievements.contains(id))
+            finishedTutorial(lesson);
+    // Its achievement may still be missing.
+    if (isFinished(LiveBattleCourse::name))
+        finishedTutorial(LiveBattleCourse::name);
+    unlockLiveBattles();
 }
 
 void TutorialManager::resetAllTutorials()
 {
-    for (const char* name : {"enhance", "start", "mine", "shop", "battle", "quest", "auction", "tribe", "tribeAv",
-                             "shopMultiplier", "liveBattle", "league"})
-        settings.setSettingForKey(finishedKey(name), false);
+    settings.setSettingForKey(finishedKey(LiveBattleCourse::name), false);
     settings.setSettingForKey(Setting::inviteInputShown, false);
-    endRunningTutorial();
-}
-
-void TutorialManager::recalculateTutorials()
-{
-    constexpr int shopMultiplierLevel = 9;
-    const int level = mainPlayer.level;
-    const std::pair<const char*, bool> outgrown[] = {{"start", true},
-                                                     {"quest", true},
-                                                     {"enhance", level > Constants.UnlockLevel_Enhance},
-                                                     {"mine", level > Constants.UnlockLevel_Mine},
-                                                     {"auction", level > Constants.UnlockLevel_Auction},
-                                                     {"battle", level > Constants.UnlockLevel_Battle},
-                                                     {"tribeAv", level > Constants.UnlockLevel_Tribe},
-                                                     {"tribe", mainPlayer.tribe.has_value()},
-                                                     {"shopMultiplier", level > shopMultiplierLevel},
-                                                     {"league", level > Constants.UnlockLevel_League}};
-    for (const auto& [name, isOutgrown] : outgrown)
-        if (isOutgrown)
-            settings.setSettingForKey(finishedKey(name), true);
     endRunningTutorial();
 }

@@ -2,23 +2,52 @@
 
 #include <string>
 
-// The lessons on single features ("liveBattle", "profile", ...). The settings say which are finished, which one is
-// running, and what state it has reached. Screens move it on: they write the next state, and get it by
-// `startTutorialSequence`. All that changes here is saved.
+// The courses of the lessons on single features: each has a name, and states in their order. The settings of the
+// players' devices know them by these words.
+
+// Begins on the home screen once the player has the level for it. From the greeting until the tickets, that screen
+// points at the way to the opponents.
+namespace LiveBattleCourse {
+
+inline constexpr char name[] = "liveBattle";
+inline constexpr char greeting[] = "greeting";
+// Three practice battles: the opponents' screen leads to them, and on the board `LiveBattleLesson` teaches. The last is
+// for players who have a hero.
+inline constexpr char weakEnemy[] = "liveBattleState1";
+inline constexpr char strongEnemy[] = "liveBattleState2";
+inline constexpr char hero[] = "liveBattleHero";
+// The opponents' screen tells who can be attacked.
+inline constexpr char opponents[] = "liveBattleState3";
+// At home again, with `TicketLesson`.
+inline constexpr char tickets[] = "liveBattleState4";
+
+} // namespace LiveBattleCourse
+
+// Follows on the home screen, which points at the player's level. That opens his own page, with `ProfileLesson`.
+namespace ProfileCourse {
+
+inline constexpr char name[] = "profile";
+inline constexpr char ownPage[] = "showProfile";
+
+} // namespace ProfileCourse
+
+// Keeps in the settings which lessons are finished, which one is running, and what state it has reached. Screens get
+// the state by `startTutorialSequence`, and move the lesson on.
 namespace TutorialManager {
 
+// The key of the setting that says so.
+std::string finishedKey(const std::string& name);
 bool isFinished(const std::string& name);
 bool isRunning(const std::string& name);
+// Of the lesson that is running.
+std::string state();
+void moveOnTo(const std::string& state);
 
 // For a screen to call when it has been shown: "Home" for Scenes.Home. A running lesson goes on there, and the back key
-// does nothing. If none is running, the home screen begins the next one: first that on live battles, which the player
-// needs a level for, and then that on the profile.
+// does nothing. If none is running, the home screen begins the next one.
 void checkForTutorial(const std::string& shortSceneName);
 void startTutorial(const std::string& name);
 void startTutorialWithInitialState(const std::string& name, const std::string& state);
-// What the game is about, and where the cards are. The second forgets first that the player has had it.
-void startNewPlayerTutorial();
-void restartStartingTutorial();
 // Ends it if it is the one that is running.
 void finishedTutorial(const std::string& name);
 
@@ -26,9 +55,9 @@ void finishedTutorial(const std::string& name);
 // has no such lesson to come, and in any case with the level after that.
 void unlockLiveBattles();
 
-// For when another account has come to this device: forget what the last one has learnt, then pass over what this one
-// has outgrown.
+// For each start: the server remembers by achievements which lessons the player has had, on whatever device.
+void settleTutorials();
+// For when another account has come to this device: forgets what the last one has learnt.
 void resetAllTutorials();
-void recalculateTutorials();
 
 } // namespace TutorialManager
