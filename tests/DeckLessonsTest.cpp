@@ -175,6 +175,8 @@ TEST_F(DeckLessons, ACoolOffTakesItsPriceFromTheLentGoldOnly)
 {
     begin();
     open("second quest");
+    mainPlayer.gold += 700;
+    game.advance(50);
     EXPECT_EQ(game.text("currency"), "1,016");
     teach("pointAtCooldown");
     ASSERT_TRUE(game.advanceUntil([this] { return game.shows("pointer"); }));
@@ -187,7 +189,7 @@ TEST_F(DeckLessons, ACoolOffTakesItsPriceFromTheLentGoldOnly)
     std::erase_if(prices, [](const auto& price) { return mainPlayer.card(price.first)->isUnavailable(); });
     ASSERT_EQ(prices.size(), 1);
     EXPECT_EQ(game.text("currency"), Language.amount(1016 - prices.begin()->second));
-    EXPECT_EQ(mainPlayer.gold, 1000);
+    EXPECT_EQ(mainPlayer.gold, 1700);
 }
 
 TEST_F(DeckLessons, ThePlayerIsNeverHeldWithoutACardToSend)

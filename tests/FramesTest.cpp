@@ -1,4 +1,5 @@
 #include "core/CommonScenes.h"
+#include "core/Dialogs.h"
 #include "scene/TableView.h"
 #include "tests/TestGame.h"
 #include "ui/Screen.h"
@@ -43,7 +44,7 @@ protected:
     Frames()
     {
         wallet.gold = [this] { return gold; };
-        wallet.nectar = [] { return 7; };
+        wallet.nectar = [this] { return nectar; };
         wallet.tribeGold = [] { return 555; };
         scenes.addRow({"Scenes.Framed", SceneRow::Kind::Screen, make<Framed>});
         scenes.addRow({"Scenes.Target", SceneRow::Kind::Screen, make<Target>});
@@ -64,6 +65,7 @@ protected:
     std::string takeHeard() { return std::exchange(heard, {}); }
 
     std::int64_t gold = 1200;
+    std::int64_t nectar = 7;
     std::string heard;
     TestGame game;
     Ref<Framed> screen;
@@ -136,11 +138,11 @@ TEST_F(Frames, ThePlainPillGrowsWithItsAmountAndSparklesOnlyForANewOne)
 {
     screen->addNavigationBar({.title = "A title that is much too long for any bar", .helpId = 1});
     EXPECT_EQ(game.text("goldLabel"), "1,200");
-    screen->updateGold();
+    game.advance(100);
     EXPECT_FALSE(game.shows("spark"));
 
     gold = 888'888'888;
-    Screen::current()->updateGold();
+    game.advance(100);
     EXPECT_EQ(game.text("goldLabel"), "888,888 K");
     EXPECT_TRUE(game.shows("spark"));
     EXPECT_LT(game.get("help").contentBounds().right(), game.get("goldPill").contentBounds().left());
@@ -153,18 +155,35 @@ TEST_F(Frames, EachVisitBeginsWithThePlayersGoldInEitherDisplay)
         wallet.rollingGold = [rolls] { return rolls; };
         gold = 1200;
         screen->addNavigationBar({});
-        screen->navBar->setNectar(3);
-        EXPECT_EQ(game.text(rolls ? "currency" : "goldPill"), rolls ? "3" : "1,200");
+        nectar += 10;
+        game.advance(2000);
+        EXPECT_EQ(game.text(rolls ? "currency" : "goldPill"), rolls ? toText(nectar) : "1,200");
+        scenes.gotoScene("Scenes.Target");
         gold = 50;
+        game.advance(2000);
         revisit();
         EXPECT_EQ(game.text(rolls ? "currency" : "goldPill"), "50");
     }
 }
 
+TEST_F(Frames, BeneathAnOverlayTheMoneyWaitsToBeSeen)
+{
+    screen->addNavigationBar({});
+    showSimpleDialog("Gold", "You have won 800 gold");
+    gold = 2000;
+    game.advance(500);
+    EXPECT_EQ(game.text("goldLabel"), "1,200");
+    game.tap("OK");
+    game.advance(500);
+    EXPECT_EQ(game.text("goldLabel"), "2,000");
+    EXPECT_TRUE(game.shows("spark"));
+}
+
 TEST_F(Frames, ATribesGoldIsNotOverwrittenByThePlayers)
 {
     addTabs({.showsTribeGold = true});
-    screen->updateGold();
+    gold = 99;
+    game.advance(100);
     EXPECT_EQ(game.text("goldLabel"), "555");
 }
 
@@ -241,7 +260,8 @@ TEST_F(Frames, TabsMakeRoomForEachOtherAndForAGrowingSum)
     TabBar& bar = addTabs({.showsPlayerGold = true});
     bar.addTab({"Auction House"});
     bar.addTab({"Boosts Packs"});
-    bar.setGold(888'888'888);
+    gold = 888'888'888;
+    game.advance(100);
     double left = game.get("back").contentBounds().right();
     for (int number = 1; number <= 4; ++number) {
         const Rect tab = bar.button(number)->contentBounds();
@@ -256,7 +276,8 @@ TEST_F(Frames, AFrameRemovedInTheMiddleOfThingsLeavesNothingBehind)
     for (const bool rolls : {false, true}) {
         wallet.rollingGold = [rolls] { return rolls; };
         TabBar& bar = addTabs({.showsPlayerGold = true});
-        bar.setGold(99, Pace::Animated);
+        gold += 99;
+        game.advance(50);
         bar.pointAtTab(2);
         game.send(Touch{TouchPhase::Began, game.get("back").contentBounds().centre()});
         game.advance(50);

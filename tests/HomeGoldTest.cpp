@@ -93,7 +93,7 @@ TEST_F(Home, BubbleAndHeapsShowWhatTheMineHolds)
 TEST_F(Home, GoldCountsOrSparklesAndEachChangeFloatsOnce)
 {
     mainPlayer.gold += 484'567;
-    home().updateGold(false);
+    home().updateUI();
     EXPECT_EQ(game.text("goldLabel"), "1,234K");
     EXPECT_EQ(game.text("difference"), "+484K");
     game.advance(2000);
@@ -101,14 +101,14 @@ TEST_F(Home, GoldCountsOrSparklesAndEachChangeFloatsOnce)
     EXPECT_FALSE(game.shows("difference"));
 
     mainPlayer.gold = 500;
-    home().updateGold(true);
+    game.advance(20);
     EXPECT_EQ(game.text("goldLabel"), "1,234K");
     game.advance(2000);
     EXPECT_EQ(game.text("goldLabel"), "500");
 
     mainPlayer.rollingGold = false;
     mainPlayer.gold = 12'345'678;
-    home().updateGold(true);
+    game.advance(20);
     EXPECT_EQ(game.text("goldLabel"), "12M");
     EXPECT_TRUE(game.advanceUntil([&] { return game.shows("spark"); }, 1000));
 }

@@ -9,7 +9,6 @@
 #include "model/Player.h"
 #include "scene/SceneManager.h"
 #include "ui/NotificationView.h"
-#include "ui/Screen.h"
 #include "ui/ShopParams.h"
 
 namespace {
@@ -46,11 +45,8 @@ std::optional<Deal> readDeal(const Json& record)
 
 void takeGold(const Deal& deal)
 {
-    if (deal.payeeId != mainPlayer.id)
-        return;
-    mainPlayer.gold = *deal.payeeGold;
-    if (Screen* screen = Screen::current())
-        screen->updateGold();
+    if (deal.payeeId == mainPlayer.id)
+        mainPlayer.gold = *deal.payeeGold;
 }
 
 void announce(const char* key, const Deal& deal)

@@ -12,7 +12,6 @@
 #include "model/Player.h"
 #include "model/Settings.h"
 #include "scene/Stage.h"
-#include "ui/Screen.h"
 
 namespace {
 
@@ -63,8 +62,6 @@ void didRegisterCallback(int id, const Json& data)
         mainPlayer.achievements.insert(id);
     addToMedals(data["medals"]);
     data["gold"].into(mainPlayer.gold);
-    if (Screen* screen = Screen::current())
-        screen->updateGold();
 }
 
 std::string storedPath()

@@ -1,6 +1,5 @@
 #include "ui/Screen.h"
 
-#include "base/Log.h"
 #include "core/BackKey.h"
 #include "scene/SceneManager.h"
 #include "scene/Stage.h"
@@ -34,7 +33,6 @@ std::string Screen::wayBackTo(const std::string& path)
 
 void Screen::updateGold()
 {
-    log1("unimplemented updateGold function called");
     if (TopBar* top = topBar())
         top->updateGold(Pace::Animated);
 }
@@ -93,11 +91,12 @@ void Screen::beginVisit(const SceneParams& params)
     isReturn_ = std::exchange(hasBeenShown_, true) && params.isAbsent() &&
                 (reading == HelpParams::scenePath || reading == MessagesParams::scenePath);
     BackKey::_backAction = [this] { pressBackButton(); };
-    if (TopBar* top = topBar()) {
-        // Gold comes last, so that it is what the display shows.
-        top->setNectar(wallet.nectar());
-        top->updateGold();
-    }
+    if (TopBar* top = topBar())
+        top->updateGold(Pace::AtOnce);
+    stage.enterFrame.connect(shown, [this] {
+        if (!scenes.overlay())
+            updateGold();
+    });
 }
 
 void Screen::pressBackButton() const

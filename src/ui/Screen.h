@@ -12,8 +12,8 @@
 //     addTabBar({.showsPlayerGold = true});
 //     bar->addTab<MineView>({Language["Mine"], 20});
 //
-// At every visit the money is then brought up to date, the last tab opens unless `show` has selected one, and the back
-// key does what the back button does, for as long as that can be seen and pressed.
+// At every visit the last tab then opens unless `show` has selected one, and the back key does what the back button
+// does, for as long as that can be seen and pressed. The bar shows the player's money, whoever changes it.
 class Screen : public Scene {
 public:
     struct Backdrop {
@@ -37,12 +37,13 @@ public:
     // While there is one.
     Ref<ZNButtonView> chatButton;
 
-    // For whoever has changed the player's gold.
-    virtual void updateGold();
     // The tutorial has reached the state of this name.
     virtual void startTutorialSequence(const std::string&) {}
 
 protected:
+    // Has the display of the player's money follow it. Runs in every frame of a visit, but never beneath an overlay:
+    // that may still have a prize to reveal.
+    virtual void updateGold();
     // Each takes the place of an earlier frame with all its content, and says what room there is in `content`.
     Rect addNavigationBar(const NavigationBar::Options& options);
     Rect addNavigationBar(const NavigationBar::Options& options, const Backdrop& backdrop);

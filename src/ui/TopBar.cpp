@@ -30,13 +30,15 @@ public:
         show(amount);
     }
 
-    void setAmount(std::int64_t amount, Pace pace)
+    // Says whether it is new.
+    bool setAmount(std::int64_t amount, Pace pace)
     {
         if (amount == amount_)
-            return;
+            return false;
         show(amount);
         if (pace == Pace::Animated)
             EffectsManager.sparkle(*this, 1000, label_.bounds(), 20);
+        return true;
     }
 
     Rect localBounds() const override { return pill_.bounds(); }
@@ -118,27 +120,17 @@ void TopBar::setHelpId(int helpId)
     helpButton->isVisible = helpId != 0;
 }
 
-void TopBar::setGold(std::int64_t value, Pace pace)
-{
-    if (money_ != Money::player)
-        return;
-    if (hudGold) {
-        hudGold->setCurrency(ZNCurrencyHUDView::Currency::gold, value, pace);
-    } else {
-        pill_->setAmount(value, pace);
-        layOut();
-    }
-}
-
 void TopBar::updateGold(Pace pace)
 {
-    setGold(wallet.gold(), pace);
-}
-
-void TopBar::setNectar(std::int64_t value, Pace pace)
-{
-    if (hudGold && money_ == Money::player)
-        hudGold->setCurrency(ZNCurrencyHUDView::Currency::nectar, value, pace);
+    const std::int64_t playersGold = fakeGold.value_or(wallet.gold());
+    if (pill_ && pill_->setAmount(money_ == Money::tribe ? wallet.tribeGold() : playersGold, pace))
+        layOut();
+    if (!hudGold)
+        return;
+    using enum ZNCurrencyHUDView::Currency;
+    for (const auto& [currency, amount] : {std::pair(nectar, wallet.nectar()), std::pair(gold, playersGold)})
+        if (pace == Pace::AtOnce || hudGold->amount(currency) != amount)
+            hudGold->setCurrency(currency, amount, pace);
 }
 
 double TopBar::moneyLeft() const

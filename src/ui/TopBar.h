@@ -27,6 +27,8 @@ public:
     Ref<ZNButtonView> helpButton;
     // For a player with `rollingGold`. The others have a plain pill, which shows no nectar.
     Ref<ZNCurrencyHUDView> hudGold;
+    // Shown in place of the player's own gold, where a lesson lends him some.
+    std::optional<std::int64_t> fakeGold;
 
     // The room that the bar leaves of the screen, around the origin of a screen's content or of a tab's page.
     static Rect contentArea();
@@ -40,9 +42,9 @@ public:
     // Without a topic, 0, there is no help button.
     void setHelpId(int helpId);
 
-    void setGold(std::int64_t value, Pace pace = Pace::AtOnce);
-    void updateGold(Pace pace = Pace::AtOnce);
-    void setNectar(std::int64_t value, Pace pace = Pace::AtOnce);
+    // Shows what the player has now, of gold and of nectar. It does so at once, and then the gold is in front; or with
+    // effects for what is new, which comes to the front.
+    void updateGold(Pace pace);
 
 protected:
     enum class Money { none, player, tribe };

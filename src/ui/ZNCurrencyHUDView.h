@@ -27,6 +27,7 @@ public:
     Rect localBounds() const override { return pill_; }
 
     Currency currentCurrency() const { return currentCurrency_; }
+    std::int64_t amount(Currency currency) const { return (currency == Currency::gold ? gold_ : nectar_).value; }
     void changeCurrencyTo(Currency currency, Pace pace = Pace::Animated);
     // Switches to that currency, whether or not its value is new. Says whether it was the value already.
     bool setCurrency(Currency currency, std::int64_t value, Pace pace = Pace::Animated);

@@ -33,12 +33,12 @@ void reportClaim()
 
 } // namespace
 
-AdButtonView::AdButtonView(Options options)
+AdButtonView::AdButtonView(Action onSale)
     : ZNButtonView({.imageName = "Home/GV-GoldChest.png",
                     .size = chestSize,
                     .onRelease = [this] { didPressAdButton(); },
                     .id = "freeGold"}),
-      options_(std::move(options))
+      onSale_(std::move(onSale))
 {
     isVisible = false;
     image->id = id + ".chest";
@@ -103,9 +103,8 @@ void AdButtonView::tellResult(const std::string& text, bool hasSpecialOffer)
 {
     const auto refresh = [this, hasSpecialOffer] {
         updateButtonUI();
-        callIfSet(options_.refreshGold);
         if (hasSpecialOffer)
-            callIfSet(options_.refreshShopButton);
+            onSale_();
     };
     showSimpleDialog({.title = title, .text = text, .action = life.guard(refresh)});
 }

@@ -6,13 +6,8 @@
 // The gold chest of the home screen, which offers a video for free gold. It shows only while an advert is ready.
 class AdButtonView final : public ZNButtonView {
 public:
-    struct Options {
-        // The player has been told of his gold, or of a failure; and of a sale that has come with it.
-        Action refreshGold{};
-        Action refreshShopButton{};
-    };
-
-    explicit AdButtonView(Options options);
+    // `onSale` runs when the player has been told of a sale that has come with his gold.
+    explicit AdButtonView(Action onSale);
 
     // Has the networks prepare adverts, and comes out when one is there.
     void askForAdverts();
@@ -25,5 +20,5 @@ private:
     void didGetRewardForAdCallback(const Adverts::Reward& reward);
     void tellResult(const std::string& text, bool hasSpecialOffer);
 
-    Options options_;
+    Action onSale_;
 };

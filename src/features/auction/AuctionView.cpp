@@ -43,7 +43,7 @@ void sortAuctionItems(std::vector<AuctionItem>& items)
 
 } // namespace
 
-AuctionView::AuctionView(TabBar& tabbar) : tabbar_(tabbar)
+AuctionView::AuctionView()
 {
     if (mainPlayer.level < Constants.UnlockLevel_Auction) {
         add<Image>({0, -45}, {.name = "General/GV-lock.png", .size = {0, 60}});
@@ -249,18 +249,14 @@ void AuctionView::bid(const AuctionItem& item)
         notifications.post(
             {.text = Language["Bid was successfully posted"], .duration = NotificationView::Duration::brief});
         replace(changed);
-        tabbar_.updateGold(Pace::Animated);
     };
     item.bid(life.guard(didBid), offerReloadOr("Bid", tellOfFailure("Bid", "Failed to post bid, with error:")));
 }
 
 void AuctionView::sellNow(const AuctionItem& item)
 {
-    const auto didSell = [this,
-                          busy = activityIndicator.hold(Language["Selling card..."])](const AuctionItem& changed) {
-        replace(changed);
-        tabbar_.updateGold(Pace::Animated);
-    };
+    const auto busy = activityIndicator.hold(Language["Selling card..."]);
+    const auto didSell = [this, busy](const AuctionItem& changed) { replace(changed); };
     item.sellNow(life.guard(didSell), offerReloadOr("Sell", tellOfFailure("Sell", "Failed to sell card, with error:")));
 }
 

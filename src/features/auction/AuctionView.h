@@ -8,7 +8,7 @@
 // The auction's page in the shop: the lots that others sell, those that the player takes part in, and his own.
 class AuctionView final : public TabContentView {
 public:
-    explicit AuctionView(TabBar& tabbar);
+    AuctionView();
 
 private:
     // In the order of the rows beside the list.
@@ -34,7 +34,6 @@ private:
     void sellNow(const AuctionItem& item);
     void follow(const AuctionItem& item);
 
-    TabBar& tabbar_;
     Mode mode_ = Mode::Search;
     Ref<SideList> modes_;
     // All that belongs to the mode. A new one takes its place.

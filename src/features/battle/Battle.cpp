@@ -92,21 +92,16 @@ class Battle final : public Screen {
             return;
         const int playerId = picker_->shownOpponent()->id;
         const Action goOn = lessons_->beginScout();
-        const auto showScouted = life.guard([this, playerId, goOn] {
+        const auto didSuccessScout = [this, playerId, goOn, busy = activityIndicator.hold(Language["Scout"])] {
             picker_->isScoutForced = false;
             picker_->change(playerId, [](Opponent& opponent) { opponent.isPowerVisit = true; });
             callIfSet(goOn);
-        });
-        const auto didSuccessScout = [showScouted, busy = activityIndicator.hold(Language["Scout"])] {
-            if (Screen* screen = Screen::current())
-                screen->updateGold();
-            showScouted();
         };
         const auto failedToScout = [this, goOn](const Failure& failure) {
             showFailureOrOfferReload("Scout")(failure);
             afterOverlay(shown, [goOn] { callIfSet(goOn); });
         };
-        opponents.scout(playerId, cost, didSuccessScout, shown.guard(failedToScout));
+        opponents.scout(playerId, cost, life.guard(didSuccessScout), shown.guard(failedToScout));
     }
 
     void attack()

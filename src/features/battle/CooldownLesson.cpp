@@ -26,8 +26,8 @@ void CooldownLesson::begin(bool lendsGold)
     isOn_ = true;
     if (!lendsGold)
         return;
-    fakeGold_ = mainPlayer.gold + lentGold;
-    bar_->setGold(*fakeGold_);
+    bar_->fakeGold = mainPlayer.gold + lentGold;
+    bar_->updateGold(Pace::AtOnce);
     bar_->showMoney();
 }
 
@@ -37,7 +37,7 @@ void CooldownLesson::end()
     waking_.renew();
     wakeUp();
     done_ = {};
-    fakeGold_.reset();
+    bar_->fakeGold.reset();
 }
 
 void CooldownLesson::adjustCard(CardView::Options& card)
@@ -128,19 +128,16 @@ void CooldownLesson::didPressCooloffButton(CardView& view)
 void CooldownLesson::didCooldownCallback(int cardId, std::int64_t price)
 {
     isBuying_ = false;
-    if (fakeGold_) {
+    if (auto& gold = bar_->fakeGold) {
         CardView::setRemoveCooldownWithDelay(true);
-        fakeGold_ = std::max<std::int64_t>(*fakeGold_ - price, 0);
-        bar_->setGold(*fakeGold_, Pace::Animated);
+        gold = std::max<std::int64_t>(*gold - price, 0);
         AudioManager.playEffect("Audio/GV-laughing.wav");
         showCoinsSpreadEffect("Effects/sendCoinsToCard.json");
-    } else {
-        bar_->updateGold(Pace::Animated);
     }
     if (CardView* view = picker_->list->view(cardId))
         view->stopAnimatingCooldown();
     if (done_)
-        stage.after(waking_, fakeGold_ ? CardView::lingerTime : 0, [this] { pointAtNextCooldown(); });
+        stage.after(waking_, bar_->fakeGold ? CardView::lingerTime : 0, [this] { pointAtNextCooldown(); });
 }
 
 // A refusal is for good: he can't pay for a card that truly rests. Then the others are simply woken.
@@ -165,8 +162,7 @@ void CooldownLesson::finish()
     isOn_ = false;
     waking_.renew();
     spotlight.remove();
-    if (std::exchange(fakeGold_, {}))
-        bar_->updateGold(Pace::Animated);
+    bar_->fakeGold.reset();
     callIfSet(std::exchange(done_, {}));
 }
 

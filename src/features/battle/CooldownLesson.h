@@ -53,6 +53,4 @@ private:
     Action done_;
     Life waking_{life};
     bool isBuying_ = false;
-    // What the bar shows in place of the player's gold.
-    std::optional<std::int64_t> fakeGold_;
 };

@@ -142,7 +142,7 @@ void DeckLessons::cleanUpAfterTutorial()
 
     bar_->isVisible = comboButton_->isVisible = true;
     bar_->makeItemsVisible();
-    bar_->updateGold();
+    bar_->updateGold(Pace::AtOnce);
     picker_->title->isVisible = picker_->button->isVisible = true;
     picker_->opStat.alpha = 1;
 }

@@ -13,7 +13,6 @@
 #include "scene/Stage.h"
 #include "ui/AudioManager.h"
 #include "ui/Exhibits.h"
-#include "ui/Screen.h"
 #include "ui/Spotlight.h"
 
 namespace {
@@ -210,12 +209,7 @@ void CardView::buyCooloff()
     animateCooldown();
     // In a list the view may have scrolled away by the time of the answer.
     const auto stop = life.guard([this] { stopAnimatingCooldown(); });
-    const auto onSuccess = [stop] {
-        stop();
-        if (Screen* screen = Screen::current())
-            screen->updateGold();
-    };
-    owned->cooldownCard(onSuccess, [stop](const Failure& failure) {
+    owned->cooldownCard(stop, [stop](const Failure& failure) {
         stop();
         showFailureOrOfferReload("Cooldown")(failure);
     });

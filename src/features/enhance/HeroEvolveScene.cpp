@@ -228,7 +228,6 @@ class HeroEvolveScene final : public ImprovementScreen {
     {
         addPotionButton_->setEnabled(!isReady());
         fillOutPotionButton_->setEnabled(!isReady());
-        navBar->setNectar(mainPlayer.nectar, Pace::Animated);
         levelProgressBar_->label->setText(potionText());
         levelProgressBar_->setValue(potion(), Pace::Animated, 900, [this] {
             if (isReady())

@@ -47,7 +47,7 @@ void addSums(Group& page, const Rect& body, TopBar& bar)
                              .startMargin = 3,
                              .endMargin = 3,
                              .onRowRender = render,
-                             .onRowTap = [sum, &bar](int index) { bar.setGold(sum(index), Pace::Animated); }});
+                             .onRowTap = [sum, &bar](int index) { bar.fakeGold = sum(index); }});
 }
 
 // The two frames as the game's screens have them, each around a list. The last tabs have what no screen shows: who

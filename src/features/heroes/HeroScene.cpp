@@ -181,7 +181,6 @@ class HeroScene final : public Screen {
     {
         shelf_->makeItemsTouchEnable(true);
         shelf_->icon(itemId)->setStatusOfItem(ItemState::justBought);
-        navBar->setNectar(mainPlayer.nectar, Pace::Animated);
     }
 
     void addItemToHeroTable(int itemId)

@@ -32,10 +32,7 @@ void collectMinedGold(BuildingType staffed)
     // The new workers' yield counts from now.
     if (staffed == BuildingType::gold)
         mainPlayer.lastGoldCollectAt = serverNow();
-    collectGold([](std::int64_t) {
-        if (auto* screen = Screen::current())
-            screen->updateGold();
-    });
+    collectGold();
 }
 
 // Where the player chooses the cards that work in a building.

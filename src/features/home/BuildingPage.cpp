@@ -11,7 +11,6 @@
 #include "scene/SceneManager.h"
 #include "scene/Shape.h"
 #include "ui/ActivityIndicatorView.h"
-#include "ui/Screen.h"
 #include "ui/ZNMultilineButtonView.h"
 #include "ui/ZNProgressBarView.h"
 
@@ -53,9 +52,6 @@ BuildingPage::BuildingPage(const std::string& picture, const std::string& descri
 
 void BuildingPage::repaint(Pace pace)
 {
-    if (const Screen* screen = Screen::current(); screen && screen->bar)
-        screen->bar->updateGold(pace);
-
     notice_.remove();
     const auto notice = lockNotice();
     content.isVisible = !notice;

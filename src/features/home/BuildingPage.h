@@ -23,7 +23,6 @@ protected:
 
     BuildingPage(const std::string& picture, const std::string& description);
 
-    // Brings the page and the bar's gold up to date.
     void repaint(Pace pace);
     // While the player can't use the building, the words that the page shows in place of everything else.
     virtual std::optional<std::string> lockNotice() const = 0;

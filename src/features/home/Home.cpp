@@ -75,9 +75,7 @@ class Home final : public Screen, public HomeScreen {
 
         hud_ = add<Group>();
         rankBadges_ = hud_->add<RankBadges>();
-        adButton_ =
-            hud_->add<AdButtonView>(HomeLayout::adButton, {.refreshGold = [this] { updateGold(true); },
-                                                           .refreshShopButton = [this] { village_->refresh(); }});
+        adButton_ = hud_->add<AdButtonView>(HomeLayout::adButton, [this] { village_->refresh(); });
         boostBadges_ = hud_->add<BoostBadges>();
         updateNotice_ = hud_->add<UpdateNotice>(HomeLayout::updateNotice);
         rightBar_ = hud_->add<RightBar>(HomeLayout::openButton);
@@ -92,9 +90,6 @@ class Home final : public Screen, public HomeScreen {
         });
 
         village_->mineGold->onCollected = [this](std::int64_t collected) {
-            // The player may have gone on to another screen meanwhile.
-            if (Screen* screen = Screen::current())
-                screen->updateGold();
             levelPanel_->catchCoins(village_->localToContent(HomeLayout::goldBubble), collected);
         };
         Constants.setBonusTimeSeries();
@@ -167,8 +162,7 @@ class Home final : public Screen, public HomeScreen {
         levelPanel_->refresh();
     }
 
-    void updateGold() override { updateGold(true); }
-    void updateGold(bool sparkle) override { levelPanel_->updateGold(sparkle); }
+    void updateGold() override { levelPanel_->updateGold(Pace::Animated); }
     void animateRankUp() override { rankBadges_->showRankUp(*this); }
 
     Ref<Village> village_;

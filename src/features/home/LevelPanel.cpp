@@ -57,21 +57,22 @@ void LevelPanel::refresh()
     // Shorter than this, its round ends would be squeezed.
     barFill_->setWidth(std::max(fullBar.height, fullBar.width * percent / 100));
     barFill_->isVisible = percent > 0;
-    updateGold(false);
+    updateGold(Pace::AtOnce);
     bonusTimer();
 }
 
-void LevelPanel::updateGold(bool sparkle)
+void LevelPanel::updateGold(Pace pace)
 {
-    if (mainPlayer.rollingGold) {
-        // Each change floats once, not at every visit.
-        if (const auto change = mainPlayer.gold - std::exchange(mainPlayer.previousGoldAmount, mainPlayer.gold))
-            difference_->show(change);
-    } else if (sparkle) {
+    // Each change is shown once, not at every visit.
+    const std::int64_t change = mainPlayer.gold - std::exchange(mainPlayer.previousGoldAmount, mainPlayer.gold);
+    if (change == 0 && pace == Pace::Animated)
+        return;
+    if (!mainPlayer.rollingGold && pace == Pace::Animated)
         EffectsManager.sparkle(*this, 1000, goldLabel_->bounds(), 15);
-    }
+    if (mainPlayer.rollingGold && change != 0)
+        difference_->show(change);
     goldLabel_->cancelAndFinishAnimation();
-    goldLabel_->setValue(mainPlayer.gold, sparkle && mainPlayer.rollingGold ? Pace::Animated : Pace::AtOnce);
+    goldLabel_->setValue(mainPlayer.gold, mainPlayer.rollingGold ? pace : Pace::AtOnce);
 }
 
 void LevelPanel::catchCoins(Point from, std::int64_t gold)

@@ -10,7 +10,8 @@ public:
     LevelPanel();
 
     void refresh();
-    void updateGold(bool sparkle);
+    // With effects only if there is something new.
+    void updateGold(Pace pace);
     // Coins spring up at a point of the screen and fly into the gold's icon: the more gold, the more of them.
     void catchCoins(Point from, std::int64_t gold);
 

@@ -289,7 +289,7 @@ void LiveBattleManager::takeCallForHelp(LiveBattle& battle, int ownerId, Seconds
     if (!battle.callForHelp(Constants, ownerId, at))
         return;
     if (ownerId == mainPlayer.id)
-        mainPlayer.gold = std::max<std::int64_t>(mainPlayer.gold - battle.helpCost, 0);
+        mainPlayer.gold -= std::min<std::int64_t>(battle.helpCost, mainPlayer.gold);
     changed.emit(battle.id);
 }
 

@@ -38,7 +38,7 @@ class LiveBattleOutcome final : public Screen {
         if (std::exchange(outcome_.showRankupAnimation, false) && home)
             home->animateRankUp();
         if (std::exchange(outcome_.showGoldAnimation, false) && home)
-            home->updateGold(true);
+            home->updateGold();
     }
 
     void build(LiveBattleOutcomeParams outcome)

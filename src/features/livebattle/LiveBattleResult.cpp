@@ -16,7 +16,6 @@
 #include "scene/SceneManager.h"
 #include "scene/Stage.h"
 #include "ui/NotificationView.h"
-#include "ui/Screen.h"
 
 namespace {
 
@@ -175,8 +174,6 @@ void show(int battleId, const Result& result, const Gains& gains)
     home->updateUI();
     if (gains.isRankBetter)
         home->animateRankUp();
-    if (gains.isGoldMore)
-        home->updateGold(true);
 }
 
 } // namespace
@@ -188,7 +185,5 @@ void takeBattleResult(const Json& record)
     if (id <= 0 || !result.isComplete() || std::exchange(battleManager.battleWithId(id).isFinished, true))
         return;
     const Gains gains = applyToPlayer(result, record["medals"]);
-    if (Screen* screen = Screen::current())
-        screen->updateGold();
     stage.after(battleManager.life, pauseBeforeOutcome, [id, result, gains] { show(id, result, gains); });
 }

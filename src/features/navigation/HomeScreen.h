@@ -3,15 +3,15 @@
 // What other features ask of the home screen, whether it is shown or hidden:
 //
 //     if (auto* home = scenes.find<HomeScreen>())
-//         home->updateGold(true);
+//         home->updateUI();
 class HomeScreen {
 public:
     virtual ~HomeScreen() = default;
 
     // Draws everything anew from the player: buildings, level, gold, ranks, boosts and offers.
     virtual void updateUI() = 0;
-    // Shows the player's gold: with effects, or at once.
-    virtual void updateGold(bool sparkle) = 0;
+    // Shows with effects how the gold has changed. It does so by itself while it is shown; this is for the way home.
+    virtual void updateGold() = 0;
     // An arrow rises from the rank badge.
     virtual void animateRankUp() = 0;
 };

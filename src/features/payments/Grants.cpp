@@ -8,7 +8,6 @@
 #include "model/AchievementManager.h"
 #include "model/Player.h"
 #include "scene/SceneManager.h"
-#include "ui/Screen.h"
 
 namespace {
 
@@ -70,8 +69,6 @@ void updateUIAfterRewards()
 {
     if (auto* shop = scenes.find<ShopScreen>())
         shop->refreshBundles();
-    if (auto* screen = Screen::current())
-        screen->updateGold();
     if (auto* home = scenes.find<HomeScreen>())
         home->updateUI();
 }

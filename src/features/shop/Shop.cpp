@@ -69,7 +69,6 @@ class Shop final : public Screen, public ShopScreen {
 
     void refreshBundles() override
     {
-        bar->setNectar(mainPlayer.nectar, Pace::Animated);
         if (SKComponent.productList)
             goldShop_->repaint();
         else if (shown.isAlive())
@@ -82,7 +81,7 @@ class Shop final : public Screen, public ShopScreen {
         addTabBar({.showsPlayerGold = true});
         goldShop_ = bar->addTab<ShopView>({Language["Shop"], helpId}, ShopItemType::StoreProduct, *bar);
         packShop_ = bar->addTab<ShopView>({Language["Card Packs"], helpId}, ShopItemType::CardPack, *bar);
-        bar->addTab<AuctionView>({Language["Auction House"], helpId}, *bar);
+        bar->addTab<AuctionView>({Language["Auction House"], helpId});
         if (level_ >= Constants.UnlockLevel_Boosts)
             boostShop_ = bar->addTab<ShopView>({Language["Boosts Packs"], boostsHelpId}, ShopItemType::Boost, *bar);
     }

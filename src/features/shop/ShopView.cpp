@@ -256,16 +256,14 @@ void ShopView::followWithCurrency(double offset) const
 
 ShopItem::Delegate ShopView::delegate()
 {
-    const auto didPurchase = [this](const ShopItem& item) {
+    const auto didPurchase = [](const ShopItem&) {
         if (wallet.bgMusicEnabled())
             AudioManager.playEffect("Audio/GV-buyGold.wav");
-        showMoney(item.row().isNectar);
     };
     const auto didBuyBoost = [this](const ShopItem& item) {
         AudioManager.playEffect("Audio/GV-reveal.wav");
         if (ShopItemView* card = cardOf(item.id))
             EffectsManager.rewardEffect(card->image->position(), *card);
-        showMoney(true);
         updatePrices();
     };
     const auto endLesson = [this] {
@@ -286,8 +284,6 @@ ShopItem::Delegate ShopView::delegate()
 
 void ShopView::successToBuyItem(const ShopItem& item, const ShopItem::Contents& contents)
 {
-    tabbar_.setNectar(mainPlayer.nectar);
-    tabbar_.updateGold();
     const bool isTutorial = tutorialMode_;
     const Action callback = tutorialCallback_;
     if (isTutorial)
@@ -302,16 +298,4 @@ void ShopView::successToBuyItem(const ShopItem& item, const ShopItem::Contents& 
         scenes.gotoScene(
             ShopAnimationParams{.type = ShopAnimationParams::Type::heroes, .items = contents.heroes, .shopItem = item});
     callIfSet(callback);
-}
-
-// The currency that has changed comes last, so that the display shows it.
-void ShopView::showMoney(bool isNectar) const
-{
-    if (isNectar) {
-        tabbar_.updateGold();
-        tabbar_.setNectar(mainPlayer.nectar, Pace::Animated);
-    } else {
-        tabbar_.setNectar(mainPlayer.nectar);
-        tabbar_.updateGold(Pace::Animated);
-    }
 }

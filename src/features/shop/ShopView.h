@@ -42,7 +42,6 @@ private:
 
     ShopItem::Delegate delegate();
     void successToBuyItem(const ShopItem& item, const ShopItem::Contents& contents);
-    void showMoney(bool isNectar) const;
 
     const ShopItemType mode_;
     TabBar& tabbar_;
