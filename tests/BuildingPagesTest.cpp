@@ -57,9 +57,9 @@ struct BuildingPages : testing::Test {
     }
 
     // Scrolls the list of the choice to it.
-    CardView& listed(int cardId)
+    SelectableCard& listed(int cardId)
     {
-        if (CardView* view = scrollToCard(game.get<CardList>("cardList"), cardId))
+        if (SelectableCard* view = scrollToCard(game.get<CardList>("cardList"), cardId))
             return *view;
         throw std::logic_error("the card is not listed");
     }

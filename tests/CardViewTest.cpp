@@ -1,4 +1,4 @@
-#include "features/cards/CardView.h"
+#include "features/cards/SelectableCard.h"
 
 #include "OwnedCards.h"
 #include "TestGame.h"
@@ -23,18 +23,21 @@ struct CardViews : testing::Test {
     CardViews() { gameClock.startCooldownTimer(); }
 
     // In place of the last one.
-    CardView& show(CardView::Options options)
+    static CardView& show(CardView::Options options)
     {
         stage.sceneLayer.removeChildren();
-        options.cardSelected = [this](CardView&) { calls.push_back("selected"); };
-        options.cardDeselected = [this](CardView&) { calls.push_back("deselected"); };
-        options.id = "card";
         return stage.sceneLayer.add<CardView>(stage.centre(), std::move(options));
     }
 
-    CardView& showInDeck(const UserCard& card)
+    SelectableCard& showInDeck(const UserCard& card, bool hasSimpleAction = false)
     {
-        return show({.cardId = card.id, .tap = CardTap::toggle, .hasCooldownView = true});
+        stage.sceneLayer.removeChildren();
+        return stage.sceneLayer.add<SelectableCard>(stage.centre(),
+                                                    {.card = {.cardId = card.id},
+                                                     .hasSimpleAction = hasSimpleAction,
+                                                     .hasCooldownView = true,
+                                                     .cardSelected = [this](int) { calls.push_back("selected"); },
+                                                     .cardDeselected = [this](int) { calls.push_back("deselected"); }});
     }
 
     // On its name, which no button covers.
@@ -121,49 +124,31 @@ TEST_F(CardViews, TheNewArtEndsAtLevelFourExceptInTheLastBattle)
     }
 }
 
-TEST_F(CardViews, OnlyABigCardOutsideABattleKeepsAnUnseenPictureSecret)
+TEST_F(CardViews, WhatThePlayerHasNeverSeenCanBeKeptSecret)
 {
     const BaseCard& unseen = kindOf("Tomato", 7);
-    const auto isShown = [&](CardView::Options options) {
-        options.card = unseen;
-        return dynamic_cast<Image&>(*show(options).imageRect).pictureName() == "Cards/Tomato lvl7.jpg";
-    };
-    EXPECT_FALSE(isShown({.size = CardSize::big}));
-    EXPECT_TRUE(isShown({.size = CardSize::big, .battleAnimationCard = true}));
-    EXPECT_TRUE(isShown({.size = CardSize::medium}));
+    const auto pictureOf = [](const CardFace& card) { return show({.card = card}).cardImage(); };
+    EXPECT_EQ(pictureOf(unseen), "Cards/Tomato lvl7.jpg");
+    EXPECT_EQ(pictureOf(CardFace(unseen).asSeenByPlayer()), "Cards/Unknown.jpg");
+    EXPECT_EQ(pictureOf(CardFace(ready()).asSeenByPlayer()), "Cards/Apple lvl4.jpg");
     mainPlayer.collection.push_back(unseen.id);
-    EXPECT_TRUE(isShown({.size = CardSize::big}));
+    EXPECT_EQ(pictureOf(CardFace(unseen).asSeenByPlayer()), "Cards/Tomato lvl7.jpg");
 }
 
-TEST_F(CardViews, ARefreshShowsTheCardAsItIsNowAndKeepsItsState)
+TEST_F(CardViews, ACardThatHasYetToBeFoundShowsItsNameAndItsLevel)
 {
-    CardView& view = show({.cardId = ready().id, .selected = true});
-    view.setCooldownTimeVisibility(false);
-    ready().power = 12345;
-    view.refresh();
-    EXPECT_EQ(view.power->label->text(), "12K");
-    EXPECT_EQ(view.background->pictureName(), "CardView/Medium Cards/9.card.png");
-    EXPECT_FALSE(view.cooldown->isVisible);
-    EXPECT_TRUE(game.shows("selectedView"));
-}
-
-TEST_F(CardViews, ABigCardCanShowAnother)
-{
-    CardView& view = show({.size = CardSize::big, .cardId = ownedCard("Xakhmi", 8).id});
-    view.createCard(CardFace::unknown("Fig 3", 3));
+    const CardView& view = show({.size = CardSize::big, .card = CardFace::unknown("Fig 3", 3)});
     EXPECT_EQ(view.name->text(), "Fig 3");
     EXPECT_EQ(view.power->label->text(), "?");
-    EXPECT_FALSE(view.cooldown || game.shows("hero"));
+    EXPECT_FALSE(view.cooldown);
     EXPECT_EQ(count(view, "star"), 3);
+}
 
+TEST_F(CardViews, ThePowerIsShortOrWhole)
+{
     ready().power = 12345;
-    view.createCard(ready(), true);
-    EXPECT_EQ(view.power->label->text(), "12,345");
-    EXPECT_EQ(count(view, "star"), 0);
-
-    // One that the player has never seen.
-    view.createCard(kindOf("Tomato", 7));
-    EXPECT_EQ(dynamic_cast<Image&>(*view.imageRect).pictureName(), "Cards/Tomato lvl7.jpg");
+    EXPECT_EQ(show({.cardId = ready().id}).power->label->text(), "12K");
+    EXPECT_EQ(show({.cardId = ready().id, .shortPower = false}).power->label->text(), "12,345");
 }
 
 TEST_F(CardViews, OnlyThePlayersOwnHeroCountsItsItems)
@@ -178,23 +163,24 @@ TEST_F(CardViews, OnlyThePlayersOwnHeroCountsItsItems)
 
 TEST_F(CardViews, TapsToggleOrOnlyReport)
 {
-    CardView& view = showInDeck(ready());
+    SelectableCard& view = showInDeck(ready());
     tap(view);
     EXPECT_TRUE(view.selected() && game.shows("selectedView"));
     tap(view);
     EXPECT_FALSE(view.selected() || game.shows("selectedView"));
-    view.setSimpleAction();
-    tap(view);
-    EXPECT_FALSE(view.selected());
-    view.setSelectable(false);
-    tap(view);
+
+    SelectableCard& simple = showInDeck(ready(), true);
+    tap(simple);
+    EXPECT_FALSE(simple.selected());
+    simple.setSelectable(false);
+    tap(simple);
     EXPECT_EQ(calls, (Calls{"selected", "deselected", "selected"}));
     EXPECT_EQ(game.sounds().size(), 3U);
 }
 
 TEST_F(CardViews, AGreyedCardStaysOutOfReachUntilItIsMadeSelectable)
 {
-    CardView& view = showInDeck(resting());
+    SelectableCard& view = showInDeck(resting());
     view.didSelect();
     view.disable();
     view.disable();
@@ -213,7 +199,7 @@ TEST_F(CardViews, ARestingCardCountsDownAndCanThenBeChosen)
 {
     game.skip(resting().cooldownRemaining() - 4);
     UserCard::updateCooldownForAllCards();
-    CardView& view = showInDeck(resting());
+    SelectableCard& view = showInDeck(resting());
     view.setSelectable(false);
     EXPECT_EQ(game.text("cooldownTimeLabel"), "4 s");
     EXPECT_TRUE(game.advanceUntil([&] { return game.text("cooldownTimeLabel") == "1 s"; }, 4000));
@@ -228,7 +214,7 @@ TEST_F(CardViews, ARestingCardCountsDownAndCanThenBeChosen)
 TEST_F(CardViews, TheButtonBuysOneCoolOff)
 {
     const std::int64_t goldAfter = mainPlayer.gold - resting().cooldownCost();
-    CardView& view = showInDeck(resting());
+    const SelectableCard& view = showInDeck(resting());
     tap(view);
     game.hold();
     game.tap(coolOffButton);
@@ -241,7 +227,7 @@ TEST_F(CardViews, TheButtonBuysOneCoolOff)
     game.advance(100);
     EXPECT_EQ(game.requests(API_CooloffCard).size(), 1U);
     EXPECT_EQ(mainPlayer.gold, goldAfter);
-    EXPECT_FALSE(view.isShowingCooldown());
+    EXPECT_FALSE(view.cooldownGroup);
     tap(view);
     EXPECT_EQ(calls, Calls{"selected"});
 }
@@ -274,26 +260,24 @@ TEST_F(CardViews, ACoolOffWhoseAnswerIsLostOffersTheReload)
 
 TEST_F(CardViews, ViewAndCardMayGoInTheMiddleOfThings)
 {
-    CardView& first = showInDeck(resting());
+    SelectableCard& first = showInDeck(resting());
     game.tap(coolOffButton);
     first.removeSelf();
     game.advance(100);
     EXPECT_FALSE(resting().isUnavailable());
 
-    CardView& second = showInDeck(ownedCard("Orange", 5));
+    const SelectableCard& second = showInDeck(ownedCard("Orange", 5));
     mainPlayer.cards.erase(second.cardId());
     game.advance(1100);
-    second.refresh();
-    EXPECT_FALSE(second.isShowingCooldown());
+    EXPECT_FALSE(second.cooldownGroup);
     EXPECT_EQ(second.name->text(), "Orange 5");
 }
 
-TEST_F(CardViews, TheTutorialsMadeUpRestStandsStillAndLingersOnce)
+TEST_F(CardViews, ARestCanStandStillAndItsButtonServeAnother)
 {
-    CardView& view = show({.cardId = ready().id, .tap = CardTap::toggle, .didPressCooloffButton = [&](CardView&) {
-                               calls.push_back("pressed");
-                           }});
-    view.showFakeCooldownGroup(true);
+    SelectableCard& view = showInDeck(resting());
+    view.didPressCooloffButton = [this](int) { calls.push_back("pressed"); };
+    view.showCooldownView(true);
     const std::string time = game.text("cooldownTimeLabel");
     game.skip(61);
     game.advance(1100);
@@ -302,18 +286,10 @@ TEST_F(CardViews, TheTutorialsMadeUpRestStandsStillAndLingersOnce)
     EXPECT_EQ(calls, Calls{"pressed"});
     EXPECT_TRUE(game.requests(API_CooloffCard).empty());
 
-    CardView::setRemoveCooldownWithDelay(true);
-    ready().setLastUsageDate(0);
-    view.stopAnimatingCooldown();
-    game.advance(CardView::lingerTime - 100);
-    EXPECT_TRUE(game.shows(coolOffButton));
-    EXPECT_FALSE(view.selectable() || game.shows("cooldownTimeLabel"));
-    game.advance(200);
-    EXPECT_TRUE(view.selectable() && !view.isShowingCooldown());
-
-    view.showFakeCooldownGroup(true, true);
+    view.showCooldownView();
+    EXPECT_NE(game.text("cooldownTimeLabel"), time);
     view.hideCooldownView();
-    EXPECT_FALSE(view.isShowingCooldown());
+    EXPECT_FALSE(game.shows(coolOffButton));
 }
 
 TEST_F(CardViews, ShakesAndRingsLeaveNothingBehind)

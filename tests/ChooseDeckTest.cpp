@@ -51,7 +51,7 @@ struct ChooseDeck : testing::Test {
     DeckPicker& picker() const { return game.get<DeckPicker>("cardPicker"); }
 
     // Scrolls until it is in sight. Null if it isn't listed.
-    CardView* listed(int cardId) const { return scrollToCard(*picker().list, cardId); }
+    SelectableCard* listed(int cardId) const { return scrollToCard(*picker().list, cardId); }
 
     void pick(const Ids& cardIds)
     {

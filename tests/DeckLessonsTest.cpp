@@ -190,6 +190,12 @@ TEST_F(DeckLessons, ACoolOffTakesItsPriceFromTheLentGoldOnly)
     ASSERT_EQ(prices.size(), 1);
     EXPECT_EQ(game.text("currency"), Language.amount(1016 - prices.begin()->second));
     EXPECT_EQ(mainPlayer.gold, 1700);
+
+    // The button spins on while the coins fly.
+    const SelectableCard& woken = *picker().list->view(prices.begin()->first);
+    EXPECT_TRUE(woken.cooldownGroup);
+    game.advance(1000);
+    EXPECT_FALSE(woken.cooldownGroup);
 }
 
 TEST_F(DeckLessons, ThePlayerIsNeverHeldWithoutACardToSend)

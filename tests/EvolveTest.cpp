@@ -1,7 +1,7 @@
 #include "Improving.h"
 #include "core/Constants.h"
 #include "core/Endpoints.h"
-#include "features/cards/CardView.h"
+#include "features/cards/SelectableCard.h"
 #include "features/navigation/CardScenes.h"
 #include "features/navigation/HomeScenes.h"
 #include "model/AchievementManager.h"
@@ -34,7 +34,7 @@ struct Evolving : testing::Test {
     bool isTicked(int index, int cardId)
     {
         game.get<TableView>("twins").scrollToRow(index);
-        return game.get<CardView>(concat("card", cardId)).selected();
+        return game.get<SelectableCard>(concat("card", cardId)).selected();
     }
 
     void evolveBoth()

@@ -3,7 +3,7 @@
 #include "base/Log.h"
 #include "core/Language.h"
 #include "data/GameData.h"
-#include "features/cards/CardView.h"
+#include "features/cards/SelectableCard.h"
 #include "features/tutorial/TutorialManager2.h"
 #include "model/Player.h"
 #include "model/Settings.h"
@@ -85,7 +85,7 @@ private:
             return;
         if (screen == "Scenes.Evolve") {
             for (const char* row : {"twins.row0", "twins.row1"})
-                if (!dynamic_cast<CardView&>(game_.get<Group>(row).child(0)).selected())
+                if (!dynamic_cast<SelectableCard&>(game_.get<Group>(row).child(0)).selected())
                     game_.tapAt(game_.get(row).localToContent());
             return press("evolveButton");
         }

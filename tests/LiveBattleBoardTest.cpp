@@ -6,7 +6,7 @@
 #include "core/Language.h"
 #include "core/ServerTime.h"
 #include "features/battle/FightScenes.h"
-#include "features/cards/CardView.h"
+#include "features/cards/SelectableCard.h"
 #include "features/chat/MessagePipe.h"
 #include "features/livebattle/BattleNews.h"
 #include "features/livebattle/LiveBattleEndpoints.h"
@@ -57,13 +57,13 @@ protected:
     }
 
     // Scrolls until it can be touched.
-    CardView& inHand(int cardId) const
+    SelectableCard& inHand(int cardId) const
     {
         auto& scroller = game.get<TableView>("hand.scroller");
         const std::string name = concat("card", cardId);
         for (int row = 0; row < scroller.rowCount() && !game.canReach(name); ++row)
             scroller.scrollToRow(row);
-        return game.get<CardView>(name);
+        return game.get<SelectableCard>(name);
     }
 
     void select(int cardId)
@@ -146,7 +146,7 @@ TEST_F(LiveBattleBoard, ARefusedCardComesBackAndItsRoundIsLost)
     EXPECT_FALSE(game.shows("ownSlot1.card"));
     EXPECT_TRUE(game.shows("ownSlot1.missed"));
     EXPECT_FALSE(inHand(fruits[0]).isDisabled());
-    EXPECT_TRUE(inHand(fruits[0]).isShowingCooldown());
+    EXPECT_TRUE(inHand(fruits[0]).cooldownGroup);
     EXPECT_EQ(plate(), "+0");
 
     game.hold();
@@ -206,7 +206,7 @@ TEST_F(LiveBattleBoard, ARestingCardIsCooledOffIfThereIsGold)
 {
     mainPlayer.card(heroes[0])->setLastUsageDate(serverNow());
     enter();
-    const CardView& hero = inHand(heroes[0]);
+    const SelectableCard& hero = inHand(heroes[0]);
     select(heroes[0]);
     EXPECT_EQ(plate(), "+0");
     game.answer(API_CooloffCard, standin::Refusal{ErrorCode::NotEnoughGold});
@@ -216,7 +216,7 @@ TEST_F(LiveBattleBoard, ARestingCardIsCooledOffIfThereIsGold)
     EXPECT_FALSE(game.shows("Get Gold"));
     game.tap("Done Button");
     game.advance(1000);
-    EXPECT_TRUE(hero.isShowingCooldown());
+    EXPECT_TRUE(hero.cooldownGroup);
 
     game.answer(API_CooloffCard, standin::Refusal{ErrorCode::CardAlreadyCool});
     game.tap("cooldownViewButton");

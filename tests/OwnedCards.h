@@ -34,11 +34,11 @@ inline std::vector<int> freeCardsByPower()
 }
 
 // Scrolls until the card is in sight. Null if it isn't listed.
-inline CardView* scrollToCard(const CardList& list, int cardId)
+inline SelectableCard* scrollToCard(const CardList& list, int cardId)
 {
     for (int column = 0; column < list.scroller->rowCount(); ++column) {
         list.scroller->scrollToRow(column);
-        if (CardView* view = list.view(cardId); view && list.contentBounds().contains(view->localToContent()))
+        if (SelectableCard* view = list.view(cardId); view && list.contentBounds().contains(view->localToContent()))
             return view;
     }
     return nullptr;

@@ -26,7 +26,6 @@
 #include "features/auction/AuctionEvents.h"
 #include "features/battle/Opponents.h"
 #include "features/battle/QuestManager.h"
-#include "features/cards/CardView.h"
 #include "features/chat/MessagePipe.h"
 #include "features/livebattle/LiveBattleManager.h"
 #include "features/livebattle/LiveBattleNotificationBarView.h"
@@ -100,7 +99,6 @@ struct Game::Globals {
     Global<Player> player_;
     Global<GameLoad> gameLoad_;
     Global<GameClock> gameClock_;
-    Global<CardViewSwitches> cardViewSwitches_;
     Global<QuestManager> questManager_;
     Global<Opponents> opponents_;
     Global<Achievements> achievements_;

@@ -3,6 +3,8 @@
 #include "core/Build.h"
 #include "core/ClockEvents.h"
 #include "core/Dialogs.h"
+#include "core/ServerTime.h"
+#include "features/cards/CardCooldownView.h"
 #include "model/Player.h"
 #include "model/Settings.h"
 #include "scene/Stage.h"
@@ -16,6 +18,8 @@ namespace {
 constexpr std::size_t cooldownsToLearn = 2;
 constexpr int lentGold = 16;
 constexpr double coinsMargin = 60;
+// The coins fly to the card while its button still spins.
+constexpr int lingerTime = 1500;
 
 } // namespace
 
@@ -40,29 +44,29 @@ void CooldownLesson::end()
     bar_->fakeGold.reset();
 }
 
-void CooldownLesson::adjustCard(CardView::Options& card)
+void CooldownLesson::dress(SelectableCard& view, bool isHero)
 {
-    card.didPressCooloffButton = [this](CardView& view) { didPressCooloffButton(view); };
-}
-
-void CooldownLesson::dress(CardView& view)
-{
-    if (!rests_.contains(view.cardId()))
+    view.didPressCooloffButton = [this](int cardId) { didPressCooloffButton(cardId); };
+    if (!isHero && !rests_.contains(view.cardId()))
         putToRest(view);
 }
 
-void CooldownLesson::putToRest(CardView& view)
+void CooldownLesson::putToRest(SelectableCard& view)
 {
-    const UserCard* card = mainPlayer.card(view.cardId());
+    UserCard* card = mainPlayer.card(view.cardId());
     if (!card)
         return;
     MadeUpRest& rest = rests_.try_emplace(card->id, MadeUpRest{.trueLastUse = card->lastUsageDate}).first->second;
-    view.showFakeCooldownGroup(true, bool(done_));
+    rest.since = serverNow();
+    card->setLastUsageDate(rest.since);
+    view.showCooldownView(!done_);
     view.animateCooldownLabel(!settings[Setting::newTutorial].boolean() && !done_);
-    rest.since = card->lastUsageDate;
-    // Some kinds never rest.
-    if (!card->isUnavailable())
-        view.showFakeCooldownGroup(false);
+}
+
+CardCooldownView* CooldownLesson::cooldownOf(int cardId) const
+{
+    const SelectableCard* view = picker_->list->view(cardId);
+    return view ? view->cooldownGroup.get() : nullptr;
 }
 
 void CooldownLesson::wakeUp()
@@ -72,10 +76,8 @@ void CooldownLesson::wakeUp()
         if (!card || card->lastUsageDate != rest.since)
             continue;
         card->setLastUsageDate(rest.trueLastUse);
-        if (CardView* view = picker_->list->view(id)) {
-            view->showFakeCooldownGroup(false);
-            view->refresh();
-        }
+        if (SelectableCard* view = picker_->list->view(id))
+            view->showCooldownView();
     }
 }
 
@@ -84,7 +86,7 @@ void CooldownLesson::pointAtCooldown(const Action& done)
     done_ = done;
     // While the mentor spoke, the cards may have had their rest.
     for (const auto& [id, rest] : std::map(rests_))
-        if (CardView* view = picker_->list->view(id); view && mainPlayer.card(id)->lastUsageDate == rest.since)
+        if (SelectableCard* view = picker_->list->view(id); view && mainPlayer.card(id)->lastUsageDate == rest.since)
             putToRest(*view);
     // A rest may also end by itself.
     cooldownEvent.connect(waking_, [this] { pointAtNextCooldown(); });
@@ -109,43 +111,41 @@ void CooldownLesson::pointAtNextCooldown()
         return finish();
     const int next = CardUtils::sortCardKeysWithCooldown(CardUtils::sortCardKeysWithPower(asleep)).front();
     picker_->list->scrollTo(next);
-    if (CardView* view = picker_->list->view(next))
-        view->pointAtCooldownButton();
+    if (const CardCooldownView* cooldown = cooldownOf(next))
+        spotlight.shineOn(*cooldown->cooldownViewButton, [] {});
 }
 
-void CooldownLesson::didPressCooloffButton(CardView& view)
+void CooldownLesson::didPressCooloffButton(int cardId)
 {
-    const int id = view.cardId();
-    const UserCard* card = mainPlayer.card(id);
+    const UserCard* card = mainPlayer.card(cardId);
     if (!card || std::exchange(isBuying_, true))
         return;
-    view.animateCooldown();
-    card->cooldownCard(life.guard([this, id, price = card->cooldownCost()] { didCooldownCallback(id, price); }),
-                       life.guard([this, id](const Failure& failure) { failedCooldownCallback(id, failure); }));
+    cooldownOf(cardId)->animateCooldown();
+    card->cooldownCard(life.guard([=, this, price = card->cooldownCost()] { didCooldownCallback(cardId, price); }),
+                       life.guard([=, this](const Failure& failure) { failedCooldownCallback(cardId, failure); }));
 }
 
-// The coins fly to the card while it still lingers.
 void CooldownLesson::didCooldownCallback(int cardId, std::int64_t price)
 {
     isBuying_ = false;
+    const int delay = bar_->fakeGold ? lingerTime : 0;
     if (auto& gold = bar_->fakeGold) {
-        CardView::setRemoveCooldownWithDelay(true);
         gold = std::max<std::int64_t>(*gold - price, 0);
         AudioManager.playEffect("Audio/GV-laughing.wav");
         showCoinsSpreadEffect("Effects/sendCoinsToCard.json");
     }
-    if (CardView* view = picker_->list->view(cardId))
-        view->stopAnimatingCooldown();
+    if (CardCooldownView* cooldown = cooldownOf(cardId))
+        stage.after(cooldown->life, delay, [cooldown] { cooldown->stopAnimatingCooldown(); });
     if (done_)
-        stage.after(waking_, bar_->fakeGold ? CardView::lingerTime : 0, [this] { pointAtNextCooldown(); });
+        stage.after(waking_, delay, [this] { pointAtNextCooldown(); });
 }
 
 // A refusal is for good: he can't pay for a card that truly rests. Then the others are simply woken.
 void CooldownLesson::failedCooldownCallback(int cardId, const Failure& failure)
 {
     isBuying_ = false;
-    if (CardView* view = picker_->list->view(cardId))
-        view->stopAnimatingCooldown();
+    if (CardCooldownView* cooldown = cooldownOf(cardId))
+        cooldown->stopAnimatingCooldown();
     showFailure("Cooldown")(failure);
     if (done_)
         afterOverlay(waking_, [this, isRefused = failure.code.has_value()] {

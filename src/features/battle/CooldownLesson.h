@@ -2,6 +2,7 @@
 
 #include "features/battle/DeckPicker.h"
 
+class CardCooldownView;
 class NavigationBar;
 
 // The second quest's lesson: all cards sleep, and the player wakes two of them for gold. Their rest is made up on this
@@ -21,9 +22,8 @@ public:
     void end();
     bool isOn() const { return isOn_; }
 
-    void adjustCard(CardView::Options& card);
-    // A card other than the hero has come into sight.
-    void dress(CardView& view);
+    // A card has come into sight. The hero isn't put to sleep.
+    void dress(SelectableCard& view, bool isHero);
     // `done` runs when two cards are awake, or as many as there are.
     void pointAtCooldown(const Action& done);
     // Ends the rests that it has made up.
@@ -35,10 +35,12 @@ private:
         Seconds since = 0;
     };
 
-    void putToRest(CardView& view);
+    void putToRest(SelectableCard& view);
+    // Null if the card is awake or out of sight.
+    CardCooldownView* cooldownOf(int cardId) const;
     std::vector<int> sleepers() const;
     void pointAtNextCooldown();
-    void didPressCooloffButton(CardView& view);
+    void didPressCooloffButton(int cardId);
     void didCooldownCallback(int cardId, std::int64_t price);
     void failedCooldownCallback(int cardId, const Failure& failure);
     void finish();

@@ -69,11 +69,7 @@ DeckLessons::DeckLessons(const Options& options)
         cleanUpAfterTutorial();
         picker_->offerCards();
     });
-    picker_->adjustCard = [this](CardView::Options& card) {
-        if (cooldowns_->isOn())
-            cooldowns_->adjustCard(card);
-    };
-    picker_->list->cardShown.connect(life, [this](CardView& view) { dress(view); });
+    picker_->list->cardShown.connect(life, [this](SelectableCard& view) { dress(view); });
     picker_->picked.connect(life, [this](int cardId) { didPick(cardId); });
     picker_->dropped.connect(life, [this](int) { didChangeDeck(8, 1000); });
 }
@@ -148,7 +144,7 @@ void DeckLessons::cleanUpAfterTutorial()
 }
 
 // A view lasts only while its card is in sight, so this gives it all that the lesson has changed.
-void DeckLessons::dress(CardView& view)
+void DeckLessons::dress(SelectableCard& view)
 {
     if (!isOn())
         return;
@@ -156,8 +152,8 @@ void DeckLessons::dress(CardView& view)
     const bool isActiveHero = id == activeHeroCard();
     view.setCooldownTimeVisibility(mode_ != firstQuest);
     view.animateCardPowerLabel(ringsPowers_ && !isActiveHero);
-    if (cooldowns_->isOn() && !isActiveHero)
-        cooldowns_->dress(view);
+    if (cooldowns_->isOn())
+        cooldowns_->dress(view, isActiveHero);
     if (id == dimmedHero_) {
         view.disable();
         view.onTap = [this] { showHeroLevelDialog(); };
@@ -168,7 +164,7 @@ void DeckLessons::ringPowers(bool areRinged)
 {
     ringsPowers_ = areRinged;
     for (const int id : CardUtils::freeCards(mainPlayer.cards))
-        if (CardView* view = picker_->list->view(id))
+        if (SelectableCard* view = picker_->list->view(id))
             dress(*view);
 }
 

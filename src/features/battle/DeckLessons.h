@@ -31,7 +31,7 @@ public:
 
 private:
     void offerActions();
-    void dress(CardView& view);
+    void dress(SelectableCard& view);
     void ringPowers(bool areRinged);
     void showHeroLevelDialog();
 

@@ -1,7 +1,10 @@
 #include "features/cards/CardCooldownView.h"
 
+#include "core/ClockEvents.h"
 #include "core/Language.h"
 #include "core/Toolbox.h"
+#include "model/GameLoad.h"
+#include "model/Player.h"
 #include "scene/Shape.h"
 #include "scene/Stage.h"
 #include "ui/Label.h"
@@ -23,41 +26,68 @@ constexpr int turnTime = 1500;
 
 } // namespace
 
-CardCooldownView::CardCooldownView(const Options& options) : BaseView("cooldownGroup")
+CardCooldownView::CardCooldownView(const Options& options)
+    : BaseView("cooldownGroup"), cardId_(options.cardId), onReady_(options.onReady)
 {
     setScale(options.side / usualSide);
     rows_ = add<Group>();
     cooldownTimeLabel_ = addRow("CardView/GV-Time.png", timeRow, "cooldownTimeLabel");
-    cooldownCostLabel_ = addRow(options.goldIcon, costRow, "cooldownCostLabel");
+    cooldownCostLabel_ = addRow(mainPlayer.unifiedGoldIcon ? Theme::goldIconImage : "CardView/GV-Cost.png", costRow,
+                                "cooldownCostLabel");
     cooldownViewButton = add<ZNButtonView>(buttonPlace, {.imageName = "General/refresh.png",
                                                          .size = buttonSize,
                                                          .onRelease = options.onRelease,
                                                          .id = "cooldownViewButton"});
+    click();
+    if (!options.isStatic)
+        clickEvent.connect(life, [this] { click(); });
 }
 
-void CardCooldownView::show(Seconds remaining, std::int64_t cost)
+void CardCooldownView::click()
 {
-    cooldownTimeLabel_->setText(Toolbox::getTimeStringFromNumberOfSeconds(remaining));
-    cooldownCostLabel_->setText(Language.adjustNumber(cost));
-}
-
-void CardCooldownView::setBusy(bool isBusy)
-{
-    rows_->isVisible = !isBusy;
-    cooldownViewButton->setEnabled(!isBusy);
-    if (isBusy)
+    const bool isBeingBought = !rows_->isVisible;
+    if (isBeingBought)
         return;
-    spinning_.renew();
-    cooldownViewButton->rotation = 0;
-    cooldownViewButton->setPosition(buttonPlace);
+    const UserCard* card = mainPlayer.card(cardId_);
+    if (!card || !card->isUnavailable()) {
+        removeSelf();
+        return callIfSet(onReady_);
+    }
+    cooldownTimeLabel_->setText(Toolbox::getTimeStringFromNumberOfSeconds(card->cooldownRemaining()));
+    cooldownCostLabel_->setText(Language.adjustNumber(card->cooldownCost()));
 }
 
-void CardCooldownView::spin()
+void CardCooldownView::buyCooloff()
 {
-    setBusy(true);
+    const UserCard* card = mainPlayer.card(cardId_);
+    if (!card)
+        return click();
+    animateCooldown();
+    // In a list the view may have scrolled away by the time of the answer.
+    const auto stop = life.guard([this] { stopAnimatingCooldown(); });
+    card->cooldownCard(stop, [stop](const Failure& failure) {
+        stop();
+        showFailureOrOfferReload("Cooldown")(failure);
+    });
+}
+
+void CardCooldownView::animateCooldown()
+{
+    rows_->isVisible = false;
+    cooldownViewButton->setEnabled(false);
     spinning_.renew();
     stage.moveTo(*cooldownViewButton, {.time = centringTime, .y = 0, .owner = &spinning_});
     stage.moveBy(*cooldownViewButton, {.time = turnTime, .rotation = 360, .iterations = 0, .owner = &spinning_});
+}
+
+void CardCooldownView::stopAnimatingCooldown()
+{
+    spinning_.renew();
+    rows_->isVisible = true;
+    cooldownViewButton->setEnabled(true);
+    cooldownViewButton->rotation = 0;
+    cooldownViewButton->setPosition(buttonPlace);
+    click();
 }
 
 Text& CardCooldownView::addRow(const std::string& icon, double y, const std::string& id)

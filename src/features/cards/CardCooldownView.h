@@ -1,31 +1,38 @@
 #pragma once
 
-#include "platform/Platform.h"
 #include "ui/ZNButtonView.h"
 
-// Lies over the picture of a resting card: the cool-off button, the time that is left and the price.
+// Lies over the picture of one of the player's cards while it rests: the cool-off button, the time that is left and the
+// price. It goes when the card is ready.
 class CardCooldownView : public BaseView {
 public:
     struct Options {
+        int cardId = 0;
         // Of the picture.
         double side = 0;
-        std::string goldIcon{};
+        // It doesn't follow the clock.
+        bool isStatic = false;
         Action onRelease{};
+        // After it has gone.
+        Action onReady{};
     };
 
     explicit CardCooldownView(const Options& options);
 
     Ref<ZNButtonView> cooldownViewButton;
 
-    void show(Seconds remaining, std::int64_t cost);
-    // Busy, the button stands alone and can't be pressed.
-    void setBusy(bool isBusy);
-    // Busy, with the button turning in the middle, until it is no longer busy.
-    void spin();
+    // Sees to a failure's dialog too.
+    void buyCooloff();
+    // While a cool-off is being bought only the button shows, and spins. The view then stays until it may stop.
+    void animateCooldown();
+    void stopAnimatingCooldown();
 
 private:
     Text& addRow(const std::string& icon, double y, const std::string& id);
+    void click();
 
+    int cardId_;
+    Action onReady_;
     Ref<Group> rows_;
     Ref<Text> cooldownTimeLabel_;
     Ref<Text> cooldownCostLabel_;

@@ -1,5 +1,7 @@
 #include "features/cards/CardFace.h"
 
+#include "model/Player.h"
+
 namespace {
 
 // The power at which each tier after the first begins.
@@ -40,6 +42,14 @@ CardFace CardFace::slot()
 {
     CardFace face;
     face.isSlot = true;
+    return face;
+}
+
+CardFace CardFace::asSeenByPlayer() const
+{
+    CardFace face = *this;
+    if (!isHero && !mainPlayer.isSeenCardWithId(baseId) && !mainPlayer.haveCardWithId(baseId))
+        face.image.clear();
     return face;
 }
 

@@ -14,8 +14,9 @@ struct CardFace {
     static CardFace unknown(std::string name, int rarity);
     // An empty place on the board of a live battle.
     static CardFace slot();
+    // Without its picture, unless it is a hero or the player has seen such a card.
+    CardFace asSeenByPlayer() const;
 
-    // With 0, the picture is shown although the player has never seen such a card.
     int baseId = 0;
     std::string name{};
     // Below "Cards/" and without an ending.

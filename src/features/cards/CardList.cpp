@@ -32,7 +32,7 @@ void CardList::show(CardUtils::Rows rows)
                                    .onRowRender = [this](Group& column, int index) { addColumn(column, index); }});
 }
 
-CardView* CardList::view(int cardId) const
+SelectableCard* CardList::view(int cardId) const
 {
     const auto found = views_.find(cardId);
     return found == views_.end() ? nullptr : found->second.get();
@@ -41,7 +41,7 @@ CardView* CardList::view(int cardId) const
 void CardList::scrollTo(int cardId)
 {
     const Rect window = contentBounds();
-    if (const CardView* shown = view(cardId)) {
+    if (const SelectableCard* shown = view(cardId)) {
         const Rect card = shown->contentBounds();
         if (card.left() >= window.left() && card.right() <= window.right())
             return;
@@ -58,7 +58,7 @@ void CardList::addColumn(Group& column, int index)
     const auto addCard = [&](const std::vector<int>& row, double y) {
         if (index >= std::ssize(row))
             return;
-        auto& view = cards.add<CardView>({0, y}, options_.optionsFor(row[index]));
+        auto& view = cards.add<SelectableCard>({0, y}, options_.optionsFor(row[index]));
         views_[row[index]] = view;
         cardShown.emit(view);
     };

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "features/cards/CardView.h"
+#include "features/cards/SelectableCard.h"
 #include "model/CardUtils.h"
 #include "scene/TableView.h"
 
@@ -11,7 +11,7 @@ public:
     struct Options {
         Size size{};
         // Of a card that comes into sight.
-        std::function<CardView::Options(int cardId)> optionsFor{};
+        std::function<SelectableCard::Options(int cardId)> optionsFor{};
         // Free room at the left end, which is the last one in Persian.
         double leftRoom = 3;
         std::string id = "cardList";
@@ -22,12 +22,12 @@ public:
     // Each `show` makes a new one.
     Ref<TableView> scroller;
     // A card has come into sight.
-    Signal<CardView&> cardShown;
+    Signal<SelectableCard&> cardShown;
 
     // From the start of the list.
     void show(CardUtils::Rows rows);
     // Null while the card is out of sight.
-    CardView* view(int cardId) const;
+    SelectableCard* view(int cardId) const;
     // Brings the card into sight, if it isn't there already.
     void scrollTo(int cardId);
 
@@ -38,5 +38,5 @@ private:
     // Cards shrink where two of them are higher than the list.
     double cardScale_;
     CardUtils::Rows rows_;
-    std::map<int, Ref<CardView>> views_;
+    std::map<int, Ref<SelectableCard>> views_;
 };

@@ -82,16 +82,13 @@ void CardPicker::offer(Offer offer)
     didChange();
 }
 
-CardView::Options CardPicker::listCard(int cardId)
+SelectableCard::Options CardPicker::listCard(int cardId)
 {
-    CardView::Options card{.cardId = cardId,
-                           .tap = CardTap::toggle,
-                           .selected = cardId == hero_ || std::ranges::count(chosen_, cardId) > 0,
-                           .hasCooldownView = true,
-                           .cardSelected = [this](CardView& view) { pick(view.cardId()); },
-                           .cardDeselected = [this](CardView& view) { drop(view.cardId()); }};
-    callIfSet(adjustCard, card);
-    return card;
+    return {.card = {.cardId = cardId},
+            .selected = cardId == hero_ || std::ranges::count(chosen_, cardId) > 0,
+            .hasCooldownView = true,
+            .cardSelected = [this](int id) { pick(id); },
+            .cardDeselected = [this](int id) { drop(id); }};
 }
 
 // The figures stand beneath the title, for a mentor who explains them stands at the foot. The slots fill the rest.
@@ -127,7 +124,7 @@ void CardPicker::pick(int cardId)
 void CardPicker::drop(int cardId)
 {
     if (kept_.contains(cardId)) {
-        if (CardView* view = list->view(cardId))
+        if (SelectableCard* view = list->view(cardId))
             view->didSelect();
         return;
     }
@@ -141,7 +138,7 @@ void CardPicker::drop(int cardId)
 
 void CardPicker::unmark(int cardId) const
 {
-    if (CardView* view = list->view(cardId))
+    if (SelectableCard* view = list->view(cardId))
         view->deselected();
 }
 

@@ -57,8 +57,6 @@ public:
     // The player has picked or dropped this card, and all shows it.
     Signal<int> picked;
     Signal<int> dropped;
-    // May change how a card of the list behaves, before it comes into sight.
-    std::function<void(CardView::Options& card)> adjustCard;
 
     // Beneath the slots and the earlier figures.
     FigureRow& addFigure(const std::string& caption, const std::string& valueId);
@@ -73,7 +71,7 @@ public:
     void keep(int cardId) { kept_.insert(cardId); }
 
 private:
-    CardView::Options listCard(int cardId);
+    SelectableCard::Options listCard(int cardId);
     void layOutColumn();
     void pick(int cardId);
     void drop(int cardId);

@@ -1,7 +1,7 @@
 #include "features/cards/CardSlots.h"
 
 #include "base/Strings.h"
-#include "features/cards/CardView.h"
+#include "features/cards/SelectableCard.h"
 #include "ui/ZNButtonView.h"
 
 namespace {
@@ -46,12 +46,9 @@ Rect CardSlots::localBounds() const
 
 void CardSlots::addCard(Group& slot, int cardId) const
 {
-    slot.add<CardView>({},
-                       {.size = CardSize::small,
-                        .cardId = cardId,
-                        .tap = CardTap::simple,
-                        .cardSelected = [onTap = options_.onCardTap, cardId](CardView&) { callIfSet(onTap, cardId); },
-                        .id = slot.id + ".card"});
+    slot.add<SelectableCard>({}, {.card = {.size = CardSize::small, .cardId = cardId, .id = slot.id + ".card"},
+                                  .hasSimpleAction = true,
+                                  .cardSelected = options_.onCardTap});
 }
 
 void CardSlots::addFreeSlot(Group& slot) const

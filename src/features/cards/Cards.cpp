@@ -143,14 +143,14 @@ class Cards final : public Screen, public CardsScreen {
         spotlight.shineOn(*comboButton_, std::move(done));
     }
 
-    static CardView::Options listCard(int cardId)
+    static SelectableCard::Options listCard(int cardId)
     {
-        return {.cardId = cardId, .tap = CardTap::simple, .cardSelected = cardSelected};
+        return {.card = {.cardId = cardId}, .hasSimpleAction = true, .cardSelected = cardSelected};
     }
 
-    static void cardSelected(const CardView& view)
+    static void cardSelected(int cardId)
     {
-        if (const UserCard* card = mainPlayer.card(view.cardId()))
+        if (const UserCard* card = mainPlayer.card(cardId))
             showCardOverlay({.card = *card});
     }
 

@@ -35,6 +35,7 @@ std::vector<const BaseCard*> seenCardsOf(const Fruit& fruit)
 CardFace withoutLevel(const BaseCard& card)
 {
     CardFace face = card;
+    face.rarity = 0;
     face.name = trimmed(card.name.substr(0, card.name.find(Language.adjustNumber(card.rarity))));
     return face;
 }
@@ -100,7 +101,7 @@ class Collection final : public Screen {
         gallery_ = content->add<Group>(list_->rest().centre());
         const auto slots = slotsOf(fruit);
         if (hasOneSlot(fruit)) {
-            addCard(*gallery_, slots.front(), 0, true);
+            addCard(*gallery_, slots.front(), 0);
             return;
         }
 
@@ -110,19 +111,18 @@ class Collection final : public Screen {
                                                         .endMargin = 20,
                                                         .id = "gallery"});
         for (int index = 0; index < std::ssize(slots); ++index) {
-            CardView& card = addCard(scroller.content, slots[index], index, false);
+            CardView& card = addCard(scroller.content, slots[index], index);
             const double start = cardGap + index * (card.width() + cardGap);
             card.setPosition({Language.mirrorX(start + card.width() / 2), scroller.height() / 2});
         }
     }
 
-    static CardView& addCard(Group& group, const CardFace& face, int index, bool noStars)
+    static CardView& addCard(Group& group, const CardFace& face, int index)
     {
         return group.add<CardView>({}, {.size = CardSize::big,
                                         .card = face,
                                         .fontSize = 13,
                                         .isObjectForCollection = true,
-                                        .noStars = noStars,
                                         .shortPower = false,
                                         .id = concat("slot", index + 1)});
     }

@@ -39,11 +39,13 @@ std::string detailsOf(const CardCombo& combo)
         {{"level", ruleText(combo.level)}, {"fruit", ruleText(combo.fruit)}, {"power", ruleText(combo.power)}});
 }
 
+// Without its stars.
 CardFace faceOf(const CardCombo::Sample& sample)
 {
     const BaseCard* kind = Card.baseCardWithId(sample.base_card_id);
     CardFace face = kind ? CardFace(*kind) : CardFace();
     face.power = sample.power;
+    face.rarity = 0;
     return face;
 }
 
@@ -130,18 +132,17 @@ void ComboCardsView::addCards(const CardCombo& combo, bool isDiscovered)
     cards_->removeChildren();
     for (int index = 0; index < combo.count; ++index) {
         const FanPlace place = combo.count % 2 == 0 ? evenFan[index] : oddFan[index];
-        auto& card = cards_->add<CardView>(place.centre, {.size = CardSize::big,
-                                                          .cardHeight = cardSize.height,
-                                                          .cardWidth = cardSize.width,
-                                                          .id = concat("sample", index + 1)});
+        auto& card =
+            cards_->add<CardView>(place.centre, {.size = CardSize::big,
+                                                 .card = isDiscovered ? faceOf(combo.sample[index]) : CardFace(),
+                                                 .cardHeight = cardSize.height,
+                                                 .cardWidth = cardSize.width,
+                                                 .id = concat("sample", index + 1)});
         card.rotation = place.rotation;
         // The fan lies from left to right.
         if (combo.count == 4 && index == 2)
             card.toBack();
-        if (!isDiscovered)
-            continue;
-        card.createCard(faceOf(combo.sample[index]), true, true);
-        if (index == combo.count - 1)
+        if (isDiscovered && index == combo.count - 1)
             addSeal(card, combo.benefit);
     }
 }

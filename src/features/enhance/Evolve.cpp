@@ -1,6 +1,7 @@
 #include "core/Dialogs.h"
 #include "core/Language.h"
 #include "features/cards/CardSlots.h"
+#include "features/cards/SelectableCard.h"
 #include "features/enhance/AnimationScenes.h"
 #include "features/enhance/ImprovementScreen.h"
 #include "features/navigation/CardScenes.h"
@@ -105,12 +106,11 @@ class Evolve final : public ImprovementScreen {
 
     void addTwin(Group& place, int index)
     {
-        auto options = bigCard(twins_[index]);
-        options.tap = CardTap::toggle;
-        options.selected = std::ranges::count(chosen_, options.cardId) > 0;
-        options.cardSelected = [this](const CardView& view) { cardSelected(view.cardId()); };
-        options.cardDeselected = [this](const CardView& view) { cardDeselected(view.cardId()); };
-        place.add<CardView>({}, options);
+        const int cardId = twins_[index];
+        place.add<SelectableCard>({}, {.card = bigCard(cardId),
+                                       .selected = std::ranges::count(chosen_, cardId) > 0,
+                                       .cardSelected = [this](int id) { cardSelected(id); },
+                                       .cardDeselected = [this](int id) { cardDeselected(id); }});
     }
 
     // A third card takes the place of the weaker of the two.

@@ -2,6 +2,7 @@
 
 #include "features/navigation/CardScenes.h"
 #include "model/Card.h"
+#include "model/Player.h"
 #include "scene/SceneManager.h"
 #include "scene/Stage.h"
 #include "ui/EffectsManager.h"
@@ -23,12 +24,15 @@ void ImprovementStage::goOn()
 
 CardView& ImprovementStage::addCard(Group& group, const UserCard& card, std::string id, double height)
 {
-    auto& view = group.add<CardView>(
-        {}, {.size = CardSize::big, .cardId = card.id, .cardHeight = height, .shortPower = false, .id = std::move(id)});
-    // It has been used up, or has become another.
-    if (view.card() != CardFace(card))
-        view.createCard(card);
-    return view;
+    // It may have been used up, or have become another.
+    const UserCard* owned = mainPlayer.card(card.id);
+    const bool isUnchanged = owned && CardFace(*owned) == CardFace(card);
+    return group.add<CardView>({}, {.size = CardSize::big,
+                                    .cardId = isUnchanged ? card.id : 0,
+                                    .card = card,
+                                    .cardHeight = height,
+                                    .shortPower = false,
+                                    .id = std::move(id)});
 }
 
 void ImprovementStage::celebrate(const CardView& card)

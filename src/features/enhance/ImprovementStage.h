@@ -12,7 +12,7 @@ protected:
 
     virtual void play(const SceneParams& params) = 0;
 
-    // In the middle of the group. Its picture shows even if the player has never seen it.
+    // In the middle of the group.
     static CardView& addCard(Group& group, const UserCard& card, std::string id, double height = cardHeight);
     // Rays behind the card, and sparks all over it.
     void celebrate(const CardView& card);

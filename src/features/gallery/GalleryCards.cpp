@@ -1,9 +1,11 @@
 // The contact sheet of the cards. For a close look:
 //
 //     tools/shot GalleryCards sheet.png --size 2272x1280 --params '{"selectedTab": 2}'
+#include "core/ServerTime.h"
+#include "features/cards/CardCooldownView.h"
 #include "features/cards/CardPackView.h"
-#include "features/cards/CardView.h"
 #include "features/cards/HeroView.h"
+#include "features/cards/SelectableCard.h"
 #include "features/gallery/Gallery.h"
 #include "features/gallery/GalleryScenes.h"
 #include "model/Card.h"
@@ -108,28 +110,34 @@ void fillFrames(Sheet& sheet)
         sheet.put({.size = CardSize::small, .card = ofTier(tier)});
 }
 
-// The player's own cards: plain, selected, greyed, resting, being cooled off, ringed.
-void putStates(Sheet& sheet, CardView::Options options)
+void putToRest(SelectableCard& view)
 {
-    using Change = void (*)(CardView&);
+    mainPlayer.card(view.cardId())->setLastUsageDate(serverNow());
+    view.showCooldownView();
+}
+
+// The player's own cards: plain, selected, greyed, resting, being cooled off, ringed.
+void putStates(Sheet& sheet, CardView::Options card)
+{
+    using Change = void (*)(SelectableCard&);
     const Change changes[] = {
-        [](CardView&) {},
-        [](CardView& view) { view.didSelect(); },
-        [](CardView& view) { view.disable(); },
-        [](CardView& view) { view.showFakeCooldownGroup(true, true); },
-        [](CardView& view) {
-            view.showFakeCooldownGroup(true, true);
-            view.animateCooldown();
+        [](SelectableCard&) {},
+        [](SelectableCard& view) { view.didSelect(); },
+        [](SelectableCard& view) { view.disable(); },
+        putToRest,
+        [](SelectableCard& view) {
+            putToRest(view);
+            if (view.cooldownGroup)
+                view.cooldownGroup->animateCooldown();
         },
-        [](CardView& view) { view.animateCardPowerLabel(true); },
+        [](SelectableCard& view) { view.animateCardPowerLabel(true); },
     };
-    options.tap = CardTap::toggle;
     auto owned = mainPlayer.cards.begin();
     for (const Change change : changes) {
         if (owned == mainPlayer.cards.end())
             return;
-        options.cardId = owned++->first;
-        change(sheet.put(options));
+        card.cardId = owned++->first;
+        change(sheet.put<SelectableCard>({.card = card}));
     }
 }
 
@@ -138,15 +146,11 @@ void fillStates(Sheet& sheet)
     putStates(sheet, {});
     sheet.newRow();
     putStates(sheet, {.size = CardSize::big, .cardHeight = 85});
-    sheet.put({.size = CardSize::small, .card = ofTier(3), .selected = true, .isSelective = true});
+    sheet.put<SelectableCard>({.card = {.size = CardSize::small, .card = ofTier(3)}, .selected = true});
     sheet.put({.size = CardSize::small, .card = ofTier(6)}).disable();
     sheet.newRow();
     for (const CardFace& card : {CardFace::slot(), ofTier(9), ofTier(15)})
-        sheet.put({.size = CardSize::big,
-                   .card = card,
-                   .cardHeight = 110,
-                   .createObjectForLiveBattle = true,
-                   .battleAnimationCard = true});
+        sheet.put({.size = CardSize::big, .card = card, .cardHeight = 110, .createObjectForLiveBattle = true});
     std::vector<CardFace> pack{fruit(FruitCategory::Hero, 1, 8)};
     for (const auto& [id, card] : mainPlayer.cards)
         if (pack.size() < 4)

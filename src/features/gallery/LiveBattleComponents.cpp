@@ -51,17 +51,15 @@ void LiveBattleCardPackView::showCards()
 // ---- The card.
 
 LiveBattleCardView::LiveBattleCardView(const Options& options)
-    : BaseView(options.id), card(add<CardView>({}, {.size = CardSize::big,
-                                                    .cardId = options.cardId,
-                                                    .card = options.card,
-                                                    .cardHeight = options.height,
-                                                    .cardWidth = options.height / cardProportion,
-                                                    .createObjectForLiveBattle = true,
-                                                    .battleAnimationCard = true,
-                                                    .tap = CardTap::toggle,
-                                                    .hasCooldownView = options.cardId != 0,
-                                                    .cardSelected = options.cardSelected,
-                                                    .cardDeselected = options.cardDeselected}))
+    : BaseView(options.id), card(add<SelectableCard>({}, {.card = {.size = CardSize::big,
+                                                                   .cardId = options.cardId,
+                                                                   .card = options.card,
+                                                                   .cardHeight = options.height,
+                                                                   .cardWidth = options.height / cardProportion,
+                                                                   .createObjectForLiveBattle = true},
+                                                          .hasCooldownView = options.cardId != 0,
+                                                          .cardSelected = options.cardSelected,
+                                                          .cardDeselected = options.cardDeselected}))
 {
     if (!options.hasName)
         card->name.remove();

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "features/cards/CardView.h"
+#include "features/cards/SelectableCard.h"
 #include "scene/Timers.h"
 
 // Parts for the board of a live battle that no screen uses so far.
@@ -35,8 +35,8 @@ public:
         // One of the player's, which can rest, or else any card.
         int cardId = 0;
         CardFace card{};
-        CardView::Handler cardSelected{};
-        CardView::Handler cardDeselected{};
+        SelectableCard::Handler cardSelected{};
+        SelectableCard::Handler cardDeselected{};
         bool hasName = false;
         bool hasStars = false;
         std::string id{};
@@ -44,7 +44,7 @@ public:
 
     explicit LiveBattleCardView(const Options& options);
 
-    Ref<CardView> card;
+    Ref<SelectableCard> card;
 };
 
 // A clock with which help is asked for once, while its hand makes one turn.

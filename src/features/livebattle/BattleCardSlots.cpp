@@ -54,7 +54,6 @@ void BattleCardSlot::setCard(const UserCard& card, std::optional<Point> from)
                                .card = card,
                                .cardHeight = cardHeight_,
                                .createObjectForLiveBattle = true,
-                               .battleAnimationCard = true,
                                .id = id + ".card"});
     power_ = card.power;
     if (!from)

@@ -1,6 +1,6 @@
 #include "features/livebattle/BattleHand.h"
 
-#include "features/cards/CardView.h"
+#include "features/cards/SelectableCard.h"
 #include "model/CardUtils.h"
 #include "model/Player.h"
 #include "scene/TableView.h"
@@ -26,7 +26,7 @@ BattleHand::BattleHand(const Options& options)
                                     .id = "hand.scroller"});
 }
 
-CardView* BattleHand::view(int cardId) const
+SelectableCard* BattleHand::view(int cardId) const
 {
     const auto* found = findRow(views_, cardId);
     return found ? found->get() : nullptr;
@@ -40,28 +40,26 @@ bool BattleHand::isOut(int cardId) const
 void BattleHand::addCard(Group& cell, int index)
 {
     const int id = ids_[index];
-    auto& card = cell.add<CardView>({}, {.size = CardSize::big,
-                                         .cardId = id,
-                                         .cardHeight = cardHeight_,
-                                         .createObjectForLiveBattle = true,
-                                         .tap = CardTap::toggle,
-                                         .selected = id == selected_,
-                                         .hasCooldownView = !isOut(id) && !isPractice_,
-                                         .cardSelected = [this](CardView& view) { select(view.cardId()); },
-                                         .cardDeselected = [this](CardView&) { select(0); }});
+    auto& card = cell.add<SelectableCard>(
+        {},
+        {.card = {.size = CardSize::big, .cardId = id, .cardHeight = cardHeight_, .createObjectForLiveBattle = true},
+         .selected = id == selected_,
+         .hasCooldownView = !isOut(id) && !isPractice_,
+         .cardSelected = [this](int cardId) { select(cardId); },
+         .cardDeselected = [this](int) { select(0); }});
     views_[id] = card;
     if (isOut(id))
         putAway(card);
 }
 
-void BattleHand::putAway(CardView& card)
+void BattleHand::putAway(SelectableCard& card)
 {
     card.hideCooldownView();
     card.disable();
     card.removeEnterFrameListener(true);
 }
 
-void BattleHand::takeBack(CardView& card)
+void BattleHand::takeBack(SelectableCard& card)
 {
     card.enable();
     card.setSelectable(true);
@@ -71,7 +69,7 @@ void BattleHand::takeBack(CardView& card)
 
 void BattleHand::select(int cardId)
 {
-    if (CardView* last = view(selected_); last && selected_ != cardId)
+    if (SelectableCard* last = view(selected_); last && selected_ != cardId)
         last->deselected();
     selected_ = cardId;
     callIfSet(onSelect_);
@@ -97,7 +95,7 @@ void BattleHand::update(const LiveBattle& battle)
         return;
     const std::set<int> former = std::exchange(out_, std::move(out));
     for (const int id : ids_)
-        if (CardView* card = view(id); card && former.contains(id) != isOut(id))
+        if (SelectableCard* card = view(id); card && former.contains(id) != isOut(id))
             isOut(id) ? putAway(*card) : takeBack(*card);
     if (isOut(selected_))
         deselect();
@@ -105,7 +103,7 @@ void BattleHand::update(const LiveBattle& battle)
 
 std::optional<Point> BattleHand::placeOf(int cardId) const
 {
-    const CardView* card = view(cardId);
+    const SelectableCard* card = view(cardId);
     return card ? std::optional(card->localToContent()) : std::nullopt;
 }
 

@@ -3,7 +3,7 @@
 #include "features/livebattle/LiveBattle.h"
 #include "ui/BaseView.h"
 
-class CardView;
+class SelectableCard;
 class TableView;
 
 // The player's cards along the bottom of the board, heroes first. He considers one at a time, and may cool off those
@@ -26,7 +26,7 @@ public:
     int selected() const { return selected_; }
     void deselect();
     // Null while it is out of sight.
-    CardView* view(int cardId) const;
+    SelectableCard* view(int cardId) const;
     // In content coordinates; nothing while it is out of sight.
     std::optional<Point> placeOf(int cardId) const;
     // His strongest hero, or his strongest fruit; 0 if he has none to play.
@@ -38,8 +38,8 @@ public:
 
 private:
     void addCard(Group& cell, int index);
-    static void putAway(CardView& card);
-    static void takeBack(CardView& card);
+    static void putAway(SelectableCard& card);
+    static void takeBack(SelectableCard& card);
     void select(int cardId);
     bool isOut(int cardId) const;
 
@@ -48,7 +48,7 @@ private:
     double cardHeight_;
     double pitch_;
     std::vector<int> ids_;
-    std::map<int, Ref<CardView>> views_;
+    std::map<int, Ref<SelectableCard>> views_;
     Ref<TableView> scroller_;
     // Played, or a hero beside the one that fights.
     std::set<int> out_;

@@ -3,7 +3,7 @@
 #include "core/Language.h"
 #include "core/ServerTime.h"
 #include "features/battle/FightScenes.h"
-#include "features/cards/CardView.h"
+#include "features/cards/SelectableCard.h"
 #include "features/livebattle/BattleCardSlots.h"
 #include "features/livebattle/BattleHand.h"
 #include "features/livebattle/LiveBattleHelpPanel.h"
