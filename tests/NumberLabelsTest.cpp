@@ -203,13 +203,13 @@ TEST_F(CurrencyHUD, GainsRiseAndLossesSinkEachMeasuredFromTheValueBefore)
     game.advance(500);
     const auto& difference = game.get<Text>("difference");
     EXPECT_EQ(difference.text(), "+25K");
-    EXPECT_EQ(difference.color, Theme::colorsSet::brightGreen);
+    EXPECT_EQ(difference.color, Palette::brightGreen);
     EXPECT_LT(difference.y, 0);
 
     hud.setCurrency(gold, 25'090);
     game.advance(500);
     EXPECT_EQ(difference.text(), "-10");
-    EXPECT_EQ(difference.color, Theme::colorsSet::sharpRedColor);
+    EXPECT_EQ(difference.color, Palette::sharpRedColor);
     EXPECT_GT(difference.y, 0);
 
     game.advance(1200);

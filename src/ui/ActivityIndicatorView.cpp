@@ -45,7 +45,7 @@ void ActivityIndicatorView::build()
     stage.moveFrom(look, {.time = 150, .delay = 150, .alpha = 0});
     look.add<Shape>({}, {.size = Stage::fullScreen, .fill = Color::black(0.3)});
     box_ = look.add<Panel>({}, {.size = {160, 100}});
-    text_ = box_->add<Text>({0, 32}, {.font = Font::Title, .color = Theme::colorsSet::darkBlueColor, .maxWidth = 144});
+    text_ = box_->add<Text>({0, 32}, {.font = Font::Title, .color = Palette::darkBlueColor, .maxWidth = 144});
 
     const SpriteSheet& sheet = pictures.sheet("Animations/GV-animations-loading");
     auto& figure = look.add<Sprite>(

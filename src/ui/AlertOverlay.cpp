@@ -54,7 +54,7 @@ class AlertOverlayClass final : public ParentStandardBaseOverlayClass {
         const std::string text = alert.text.empty() ? "showSimpleDialogError" : alert.text;
         contentGroup->add<Text>(room.centre(), {.text = Language.textOrKey(text),
                                                 .size = 13,
-                                                .color = Theme::colorsSet::darkBlueColor,
+                                                .color = Palette::darkBlueColor,
                                                 .width = room.width - 8,
                                                 .maxHeight = room.height,
                                                 .id = "alertText"});

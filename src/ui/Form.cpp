@@ -33,7 +33,7 @@ Text& Form::addText(std::string text, std::string id)
 {
     return rows.add<Text>({}, {.text = std::move(text),
                                .size = textSize,
-                               .color = Theme::colorsSet::darkBlueColor,
+                               .color = Palette::darkBlueColor,
                                .width = rowWidth_,
                                .maxHeight = tallestText,
                                .id = std::move(id)});
@@ -124,11 +124,9 @@ Group& Form::addRow(double height, const std::string& caption)
 {
     Group& row = addRow(height);
     const double room = captionShare * rowWidth_;
-    row.add<Text>(Language.leadingEdge(Rect::around({}, {rowWidth_, height})),
-                  {.text = caption,
-                   .color = Theme::colorsSet::darkBlueColor,
-                   .maxWidth = room - gap,
-                   .anchor = Language.leadingAnchor()});
+    row.add<Text>(
+        Language.leadingEdge(Rect::around({}, {rowWidth_, height})),
+        {.text = caption, .color = Palette::darkBlueColor, .maxWidth = room - gap, .anchor = Language.leadingAnchor()});
     return row.add<Group>({Language.mirrorX(room / 2), 0});
 }
 

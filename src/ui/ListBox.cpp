@@ -30,7 +30,7 @@ ListBox::ListBox(const Options& options) : BaseView(options.id)
                                 .onRowRender = render,
                                 .onRowTap = options.onRowTap});
     emptyText_ = add<Text>({}, {.text = options.emptyText,
-                                .color = Theme::colorsSet::lightBlueColor,
+                                .color = Palette::middleBlueColor,
                                 .width = room.width,
                                 .maxHeight = options.size.height - padding,
                                 .id = id + ".empty"});
@@ -49,7 +49,7 @@ void ListBox::showTexts(std::vector<std::string> texts)
     const int count = int(texts.size());
     showRows(count, [texts = std::move(texts)](Group& row, const Rect& room, int index) {
         row.add<Text>(Language.leadingEdge(room), {.text = texts[index],
-                                                   .color = Theme::colorsSet::darkBlueColor,
+                                                   .color = Palette::darkBlueColor,
                                                    .maxWidth = room.width,
                                                    .maxHeight = room.height,
                                                    .anchor = Language.leadingAnchor()});

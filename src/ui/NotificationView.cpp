@@ -44,7 +44,7 @@ NotificationView::NotificationView(const Options& options)
     add<Shape>({}, {.size = size,
                     .radius = 10,
                     .fill = Theme::ink.withAlpha(0.94),
-                    .stroke = Theme::colorsSet::creamColor,
+                    .stroke = Palette::creamColor,
                     .strokeWidth = 2});
     onTouch = [this](const Touch&) {
         // The rest of this touch is not meant for what lies beneath either.

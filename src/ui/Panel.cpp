@@ -28,7 +28,7 @@ Panel::Panel(const Options& options)
     add<Text>({0, body_.top() + 10}, {.text = options.title,
                                       .size = 15,
                                       .font = Font::Title,
-                                      .color = Theme::colorsSet::darkBlueColor,
+                                      .color = Palette::darkBlueColor,
                                       .maxWidth = body_.width,
                                       .id = "title"});
     add<Line>({body_.left(), body_.top() + headingHeight - 4}, {.by = {body_.width, 0}, .color = options.border});

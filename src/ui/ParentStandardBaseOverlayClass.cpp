@@ -2,9 +2,9 @@
 
 #include "core/BackKey.h"
 #include "core/KeyboardAvoider.h"
+#include "core/Palette.h"
 #include "scene/SceneManager.h"
 #include "scene/Stage.h"
-#include "ui/Theme.h"
 
 namespace {
 
@@ -23,7 +23,7 @@ ParentStandardBaseOverlayClass::ParentStandardBaseOverlayClass()
 
 void ParentStandardBaseOverlayClass::create(const SceneParams&)
 {
-    mask = add<Shape>(stage.centre(), {.size = Stage::fullScreen, .fill = Theme::colorsSet::blackColor, .id = "mask"});
+    mask = add<Shape>(stage.centre(), {.size = Stage::fullScreen, .fill = Palette::blackColor, .id = "mask"});
     mask->alpha = 0.6;
     mask->isHitTestable = true;
     mask->onTouch = [](const Touch& touch) {

@@ -35,7 +35,7 @@ RadioButtons::RadioButtons(const Options& options) : BaseView(options.id)
                            {.radius = radius, .fill = Color::white(), .stroke = Theme::ink, .strokeWidth = 1.5});
         dots_.emplace_back(button.add<Circle>(middle, {.radius = radius - 3, .fill = Theme::progressBarColor}));
         button.add<Text>(start + Point{Language.mirrorX(labelIndent), 0}, {.text = options.labels[index],
-                                                                           .color = Theme::colorsSet::darkBlueColor,
+                                                                           .color = Palette::darkBlueColor,
                                                                            .maxWidth = room.width - labelIndent - 2,
                                                                            .anchor = Language.leadingAnchor()});
     }

@@ -51,7 +51,7 @@ class WarningOverlayClass final : public FormOverlay {
         const auto& description = content_->add<Text>({Language.mirrorX(room.right() - 2 - width / 2), -goldHeight / 2},
                                                       {.text = warning.description,
                                                        .size = 13,
-                                                       .color = Theme::colorsSet::darkBlueColor,
+                                                       .color = Palette::darkBlueColor,
                                                        .width = width,
                                                        .maxHeight = room.height - goldHeight,
                                                        .id = "description"});
@@ -62,14 +62,13 @@ class WarningOverlayClass final : public FormOverlay {
     void addGoldLine(Point centre, std::int64_t amount, double width)
     {
         constexpr double iconRoom = 30;
-        const auto& sum =
-            content_->add<Text>(centre + Point{iconRoom / 2, 0}, {.text = "+ " + Language.amount(amount),
-                                                                  .size = 15,
-                                                                  .font = Font::Title,
-                                                                  .color = Theme::colorsSet::darkBlueColor,
-                                                                  .maxWidth = width - iconRoom,
-                                                                  .isLeftToRight = true,
-                                                                  .id = "goldAmount"});
+        const auto& sum = content_->add<Text>(centre + Point{iconRoom / 2, 0}, {.text = "+ " + Language.amount(amount),
+                                                                                .size = 15,
+                                                                                .font = Font::Title,
+                                                                                .color = Palette::darkBlueColor,
+                                                                                .maxWidth = width - iconRoom,
+                                                                                .isLeftToRight = true,
+                                                                                .id = "goldAmount"});
         content_->add<Image>({sum.bounds().left() - iconRoom, centre.y},
                              {.name = Theme::goldIconImage, .size = {24, 24}, .anchor = Anchor::left});
     }

@@ -30,7 +30,7 @@ public:
         std::string id{};
     };
 
-    static ViewMaker text(std::string value, double fontSize = 18, Color color = Theme::colorsSet::blackColor);
+    static ViewMaker text(std::string value, double fontSize = 18, Color color = Palette::blackColor);
     static ViewMaker image(std::string name, Size size);
 
     explicit ZNCarouselView(const Options& options);

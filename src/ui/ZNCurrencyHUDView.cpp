@@ -52,7 +52,7 @@ ZNCurrencyHUDView::ZNCurrencyHUDView(const Options& options)
     currencyLabel = add<ZNNumberLabelView>(amountCentre, {.value = options.goldValue,
                                                           .font = Theme::goldIndicatorFont,
                                                           .fontSize = 13,
-                                                          .labelColor = Theme::colorsSet::whiteColor,
+                                                          .labelColor = Palette::whiteColor,
                                                           .maxWidth = amountRoom,
                                                           .scaleIncreaseAmount = 0,
                                                           .id = id + ".amount"});

@@ -190,9 +190,9 @@ void DifferenceLabel::show(std::int64_t difference)
 
     const bool isGain = difference > 0;
     diffText_->setText(textOf(double(difference), true, true));
-    diffText_->color = isGain ? Theme::colorsSet::brightGreen : Theme::colorsSet::sharpRedColor;
+    diffText_->color = isGain ? Palette::brightGreen : Palette::sharpRedColor;
     // Red can't be read within the dark outline.
-    diffText_->outline = isGain ? Theme::ink : Theme::colorsSet::whiteColor;
+    diffText_->outline = isGain ? Theme::ink : Palette::whiteColor;
     diffText_->isVisible = true;
     diffText_->alpha = 1;
     diffText_->y = 0;

@@ -20,11 +20,11 @@ public:
         bool isVertical = false;
         // In the middle. It shrinks to fit.
         std::string label{};
-        Color labelColor = Theme::colorsSet::whiteColor;
+        Color labelColor = Palette::whiteColor;
         // Of the groove, which shows around the fill and where the bar is empty.
         Color borderColor = Theme::progressGrooveColor;
         Color initialBarColor = Theme::progressBarColor;
-        Color incrementalBarColor = Theme::colorsSet::lightGreenColor;
+        Color incrementalBarColor = Color::bytes(246, 255, 3);
         // Pictures in place of the groove's and the filled part's colours.
         std::string boxImage{};
         std::string filledImage{};

@@ -27,9 +27,9 @@ class CaptchaOverlay final : public FormOverlay {
         const Size frame{challengeSize.width + 4, challengeSize.height + 4};
         challengeRow_ = form.addRow(frame.height);
         challengeRow_->add<Shape>({}, {.size = frame, .radius = 4, .stroke = Theme::ink, .strokeWidth = 2});
-        challengeRow_->add<Text>({}, {.text = Language["Loading Challenge ..."],
-                                      .color = Theme::colorsSet::grayColor,
-                                      .maxWidth = challengeSize.width});
+        challengeRow_->add<Text>(
+            {},
+            {.text = Language["Loading Challenge ..."], .color = Color::grey(0.5), .maxWidth = challengeSize.width});
         answer_ = form.addField({.maxLength = 16, .id = "answer"});
         form.addButton({.label = Language["Continue"], .onRelease = [this] { submit(); }, .id = "continue"});
     }

@@ -21,7 +21,7 @@ class CreditsOverlayClass final : public FormOverlay {
         page.add<Image>({width / 2, logoSide / 2}, {.name = "General/YellowZARN.png", .size = {logoSide, logoSide}});
         page.add<Text>({width / 2, logoSide + 8}, {.text = Language["Credits description"],
                                                    .size = 11,
-                                                   .color = Theme::colorsSet::darkBlueColor,
+                                                   .color = Palette::darkBlueColor,
                                                    .width = width,
                                                    .anchor = Anchor::top});
         Analytics::logEvent("Credits Shown");

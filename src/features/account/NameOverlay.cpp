@@ -11,7 +11,7 @@ Form& NameOverlay::addNameBox(bool isClosable)
     Form& form = addBox({.title = Language[title], .width = 300, .isClosable = isClosable});
     nameField = form.addField({.id = "name"});
     helpLabel_ = form.addText({}, "helpLabel");
-    helpLabel_->color = Theme::colorsSet::sharpRedColor;
+    helpLabel_->color = Palette::sharpRedColor;
     helpLabel_->isVisible = false;
     backKey.claim(*this);
     return form;

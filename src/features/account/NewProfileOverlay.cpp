@@ -98,7 +98,7 @@ class NewProfileOverlayClass final : public NameOverlay {
                                                              .size = {namePitch.width - 4, namePitch.height - 2},
                                                              .label = name,
                                                              .font = Font::Text,
-                                                             .labelColor = Theme::colorsSet::darkBlueColor,
+                                                             .labelColor = Palette::darkBlueColor,
                                                              .onRelease = [this, name] { nameField->setText(name); },
                                                              .id = concat("offeredName", index + 1)});
         animateOfferedName(*button.label, bouncePause * (index + 1));

@@ -126,7 +126,7 @@ class SettingsOverlayClass final : public FormOverlay {
     static void addCaption(Group& row, std::string text, DisplayObject& control, double start)
     {
         const auto& caption = row.add<Text>({Language.mirrorX(start), 0}, {.text = std::move(text),
-                                                                           .color = Theme::colorsSet::darkBlueColor,
+                                                                           .color = Palette::darkBlueColor,
                                                                            .maxWidth = widestCaption,
                                                                            .anchor = Language.leadingAnchor()});
         control.x = Language.mirrorX(start + caption.width() + gap + control.width() / 2);
@@ -166,7 +166,7 @@ class SettingsOverlayClass final : public FormOverlay {
             "You can change your at level",
             {{"level", Constants.MinPlayerLevelForChangingName}, {"price", Constants.PlayerChangeNameCostNectar}});
         row.add<Text>(Language.leadingEdge(room), {.text = note,
-                                                   .color = Theme::colorsSet::darkBlueColor,
+                                                   .color = Palette::darkBlueColor,
                                                    .width = room.width - buttonSize.width - gap,
                                                    .align = Language.languageAlignment(),
                                                    .maxHeight = room.height,

@@ -102,7 +102,7 @@ private:
         row.add<Text>(Language.leadingEdge(room) + Point{Language.mirrorX(start), 0},
                       {.text = kind.name,
                        .size = 12,
-                       .color = Theme::colorsSet::darkBlueColor,
+                       .color = Palette::darkBlueColor,
                        .maxWidth = room.width - start - tickSide - 2,
                        .anchor = Language.leadingAnchor()});
         addTick(row, room, index == kind_);

@@ -93,7 +93,7 @@ public:
         case comboGain: return card().gainByCombo(beat.power, beat.benefit);
         case combosOver: return bringBackComboCardsToRow();
         case heroRise: return card().riseAsHero();
-        case heroFlash: return flashScreen(Theme::colorsSet::heroBattleAnimation, "Audio/GV-hero.wav");
+        case heroFlash: return flashScreen(Palette::heroBattleAnimation, "Audio/GV-hero.wav");
         case heroGain: return card().gainByHero(beat.power);
         case clock: return card().showClock();
         case lunge: return card().lungeAt(*row(Side::defender)[beat.target]);
@@ -158,7 +158,7 @@ private:
         const Point offset = isAlone ? Point{0, attacks ? -6 : 6} : Point{attacks ? -quarter : quarter, 0};
         auto& call = calls_.add<Label>(stage.centre() + offset, {.text = names,
                                                                  .size = 26,
-                                                                 .color = Theme::colorsSet::orangeColor,
+                                                                 .color = Palette::orangeColor,
                                                                  .maxWidth = (isAlone ? 4 : 2) * quarter - 2 * margin,
                                                                  .id = "comboName"});
         calls_.toFront();

@@ -196,13 +196,12 @@ void DeckLessons::showOpponentPower(const TutorialStep& step, const Action& done
 {
     FigureRow& line = picker_->opStat;
     line.alpha = 1;
-    auto& frame =
-        effects_->add<Shape>(contentToLocal(line.localToContent()), {.size = line.size(),
-                                                                     .radius = 6,
-                                                                     .fill = Color::clear(),
-                                                                     .stroke = Theme::colorsSet::regularRedColor,
-                                                                     .strokeWidth = 2,
-                                                                     .id = "powerFrame"});
+    auto& frame = effects_->add<Shape>(contentToLocal(line.localToContent()), {.size = line.size(),
+                                                                               .radius = 6,
+                                                                               .fill = Color::clear(),
+                                                                               .stroke = Palette::regularRedColor,
+                                                                               .strokeWidth = 2,
+                                                                               .id = "powerFrame"});
     frame.ignoresTouches = true;
     exhibits.add(frame);
     stage.blink(frame, blinkPeriod);

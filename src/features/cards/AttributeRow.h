@@ -34,7 +34,7 @@ public:
         double iconSize = 20;
         double fontSize = 12;
         // A light one gets the dark outline.
-        Color color = Theme::colorsSet::darkBlueColor;
+        Color color = Palette::darkBlueColor;
         Color gainColor = Theme::gainedAttributeColor;
         std::function<void(HeroType)> onTap{};
         std::string id{};

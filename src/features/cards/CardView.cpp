@@ -266,7 +266,7 @@ void CardView::animateCircleAroundLabel(const DisplayObject* label, Ref<DisplayO
     const Rect box = label->bounds();
     ring = add<Circle>(box.centre(), {.radius = std::max(box.width, box.height) / 2 + ringMargin,
                                       .fill = Color::clear(),
-                                      .stroke = Theme::colorsSet::regularRedColor,
+                                      .stroke = Palette::regularRedColor,
                                       .strokeWidth = 2,
                                       .id = "ring"});
     exhibits.add(*ring);

@@ -3,11 +3,11 @@
 #include "base/Strings.h"
 #include "core/CachedImageView.h"
 #include "core/FileNames.h"
+#include "core/Palette.h"
 #include "core/ResourceManager.h"
 #include "model/Card.h"
 #include "model/Player.h"
 #include "scene/Shape.h"
-#include "ui/Theme.h"
 
 namespace {
 
@@ -137,7 +137,7 @@ void HeroView::setHeroState(HeroState state)
     const bool isLocked = state == HeroState::locked;
     const double zoom = options_.size.width / fullWidth;
     const double side = (isLocked ? lockSide : tickSide) * zoom;
-    const Color shade = isLocked ? Theme::colorsSet::redColor : Theme::colorsSet::sunshineColor;
+    const Color shade = isLocked ? Color::bytes(224, 24, 44).withAlpha(0.5) : Palette::sunshineColor;
     stateMark_->add<Shape>({}, {.size = options_.size, .radius = shadeCorner * zoom, .fill = shade});
     stateMark_->add<Image>(
         {}, {.name = isLocked ? "Quest/lock.png" : "General/GV-tick.png", .size = {side, side}, .id = "heroState"});

@@ -24,10 +24,10 @@ class TraineesOverlayClass final : public FormOverlay {
             const TribeMember& trainee = trainees[index];
             const auto& level = row.add<Text>(Language.trailingEdge(room),
                                               {.text = Language["Level"] + " " + Language.adjustNumber(trainee.level),
-                                               .color = Theme::colorsSet::lightBlueColor,
+                                               .color = Palette::middleBlueColor,
                                                .anchor = Language.trailingAnchor()});
             row.add<Text>(Language.leadingEdge(room), {.text = trainee.name,
-                                                       .color = Theme::colorsSet::darkBlueColor,
+                                                       .color = Palette::darkBlueColor,
                                                        .maxWidth = room.width - level.width() - 8,
                                                        .anchor = Language.leadingAnchor()});
         });

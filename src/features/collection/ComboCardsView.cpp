@@ -115,7 +115,7 @@ Ref<DisplayObject> ComboCardsView::highlightPotion()
     const Image& potion = *potionCostLabel_->icon;
     auto& ring = add<Circle>(contentToLocal(potion.localToContent()), {.radius = potion.width() / 2 + 10,
                                                                        .fill = Color::clear(),
-                                                                       .stroke = Theme::colorsSet::regularRedColor,
+                                                                       .stroke = Palette::regularRedColor,
                                                                        .strokeWidth = 2,
                                                                        .id = "potionRing"});
     exhibits.add(ring);

@@ -97,7 +97,7 @@ class Enhance final : public ImprovementScreen {
         maxPowerReached_ = content->add<Text>(take(noticeHeight).centre(), {.text = Language["Max Power Reached"],
                                                                             .size = 13,
                                                                             .font = Font::Title,
-                                                                            .color = Theme::colorsSet::sharpRedColor,
+                                                                            .color = Palette::sharpRedColor,
                                                                             .maxWidth = free.width,
                                                                             .id = "maxPowerReached"});
         cardsUsed_ = addFigure(take(boxHeight), "Cards Used", "cardsUsed");

@@ -51,7 +51,7 @@ class DebugScene final : public Scene {
         });
         memory_ = add<Text>({stage.width() / 4, barHeight / 2}, {.text = "0 KB",
                                                                  .size = 13,
-                                                                 .color = Theme::colorsSet::blackColor,
+                                                                 .color = Palette::blackColor,
                                                                  .maxWidth = stage.width() / 2 - 60,
                                                                  .id = "memory"});
         backKey.claim(*this, goBack);
@@ -85,7 +85,7 @@ class DebugScene final : public Scene {
     {
         row.add<Text>({4 - stage.width() / 2, 0}, {.text = text,
                                                    .size = fontSize,
-                                                   .color = Theme::colorsSet::blackColor,
+                                                   .color = Palette::blackColor,
                                                    .maxWidth = stage.width() - 8,
                                                    .isLeftToRight = true,
                                                    .anchor = Anchor::left});

@@ -39,8 +39,7 @@ void addSums(Group& page, const Rect& body, TopBar& bar)
     const auto render = [=](Group& row, int index) {
         row.add<Shape>({}, {.size = {body.width - 10, 36}, .radius = 8, .fill = Theme::overlayContentBG});
         row.add<Image>({Language.mirrorX(body.left() + 26), 0}, {.name = Theme::goldIconImage, .size = {26, 26}});
-        row.add<Text>(
-            {}, {.text = Language.adjustNumber(sum(index)), .size = 15, .color = Theme::colorsSet::darkBlueColor});
+        row.add<Text>({}, {.text = Language.adjustNumber(sum(index)), .size = 15, .color = Palette::darkBlueColor});
     };
     page.add<TableView>({}, {.size = body.size(),
                              .rowCount = 12,

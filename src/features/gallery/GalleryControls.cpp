@@ -22,7 +22,7 @@ using Gallery::say;
 
 namespace {
 
-constexpr Color darkBlue = Theme::colorsSet::darkBlueColor;
+constexpr Color darkBlue = Palette::darkBlueColor;
 constexpr char potion[] = "BattleItems/potion.png";
 
 // Four columns and four rows, in the direction of the language.
@@ -136,7 +136,7 @@ public:
 private:
     void addLabels()
     {
-        const Color white = Theme::colorsSet::whiteColor;
+        const Color white = Palette::whiteColor;
         const Color gained = Theme::gainedAttributeColor;
         labels_ = {
             add<ZNNumberLabelView>(cell(0, 0), {.fontSize = 16, .labelColor = darkBlue, .labelAnimationColor = gained}),

@@ -19,7 +19,7 @@ LiveBattleCardPackView::LiveBattleCardPackView(Options options) : BaseView(optio
     constexpr double sideRoom = 30;
     const Size outer{options_.size.width, options_.size.height - 5};
     for (const Size size : {outer, Size{outer.width - sideRoom, outer.height}})
-        add<Shape>({}, {.size = size, .radius = 6, .stroke = Theme::colorsSet::greenColor, .strokeWidth = 2});
+        add<Shape>({}, {.size = size, .radius = 6, .stroke = Color::bytes(50, 116, 44), .strokeWidth = 2});
     const auto addSideText = [&](int side, double fontSize) -> Text& {
         auto& text =
             add<Text>({side * (outer.width - sideRoom / 2) / 2, 0},

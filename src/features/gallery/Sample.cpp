@@ -100,7 +100,7 @@ class Sample final : public Scene {
         const auto paragraph = [&](double y, std::string text) {
             panel.add<Text>({0, body.top() + y}, {.text = std::move(text),
                                                   .size = 11,
-                                                  .color = Theme::colorsSet::darkBlueColor,
+                                                  .color = Palette::darkBlueColor,
                                                   .width = body.width,
                                                   .align = Align::Start,
                                                   .maxHeight = 46,

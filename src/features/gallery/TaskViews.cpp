@@ -42,7 +42,7 @@ BoxWithTitleView::BoxWithTitleView(Options options)
     add<Text>({size_.width / 2, titleHeight / 2}, {.text = shortTitle(title),
                                                    .size = options.fontSize > 0 ? options.fontSize : titleSize(title),
                                                    .font = options.font,
-                                                   .color = Theme::colorsSet::blackColor,
+                                                   .color = Palette::blackColor,
                                                    .maxWidth = size_.width - 5,
                                                    .id = "title"});
 }
@@ -58,7 +58,7 @@ TasksDescriptionView::TasksDescriptionView(double width, double height)
     const Rect room = body().grown(-6);
     description_ = add<Text>(room.centre(), {.text = Language["Description"],
                                              .size = 11,
-                                             .color = Theme::colorsSet::blackColor,
+                                             .color = Palette::blackColor,
                                              .width = room.width,
                                              .align = Align::Start,
                                              .maxHeight = room.height,
@@ -70,7 +70,7 @@ TasksRewardView::TasksRewardView(double width, double height)
 {
     const Point middle = body().centre();
     add<Image>(middle - Point{15, 0}, {.name = "BattleItems/GV-Outcome-gold.png", .size = {20, 20}});
-    goldLabelText_ = add<Text>(middle, {.color = Theme::colorsSet::blackColor,
+    goldLabelText_ = add<Text>(middle, {.color = Palette::blackColor,
                                         .maxWidth = width / 2 - 5,
                                         .isLeftToRight = true,
                                         .anchor = Anchor::left,

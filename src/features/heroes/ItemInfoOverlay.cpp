@@ -161,7 +161,7 @@ class ItemInfoOverlayClass final : public ParentStandardBaseOverlayClass {
         constexpr double side = 14;
         const std::string text = Language.localizedString("You need at least one hero with level greater than or equal",
                                                           {{"level", item.unlock_level}});
-        Text& remark = addRemark(text, Theme::colorsSet::sharpRedColor, room);
+        Text& remark = addRemark(text, Palette::sharpRedColor, room);
         remark.x += Language.mirrorX(side / 2 + 2);
         contentGroup->add<Image>(Language.leadingEdge(remark.bounds()) - Point{Language.mirrorX(side / 2 + 4), 0},
                                  {.name = "Quest/lock.png", .size = {side, side}});

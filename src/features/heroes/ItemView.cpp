@@ -1,10 +1,10 @@
 #include "features/heroes/ItemView.h"
 
 #include "core/CachedImageView.h"
+#include "core/Palette.h"
 #include "model/Player.h"
 #include "scene/Shape.h"
 #include "ui/EffectsManager.h"
-#include "ui/Theme.h"
 
 namespace {
 
@@ -31,11 +31,11 @@ bool canBuyItem(int itemId)
 
 ItemView::ItemView(const Options& options) : BaseView(options.id), itemId_(options.itemId), side_(options.side)
 {
-    using namespace Theme::colorsSet;
     if (options.backdrop == Backdrop::circle)
-        add<Circle>({}, {.radius = radius, .fill = heroItemBack, .stroke = heroItemStroke, .strokeWidth = 1});
+        add<Circle>(
+            {}, {.radius = radius, .fill = Palette::heroItemBack, .stroke = Palette::heroItemStroke, .strokeWidth = 1});
     else if (options.backdrop == Backdrop::square)
-        add<Shape>({}, {.size = size(), .radius = 4, .fill = heroItemBack});
+        add<Shape>({}, {.size = size(), .radius = 4, .fill = Palette::heroItemBack});
     if (const ItemModel* item = findRow(mainPlayer.heroItems, itemId_))
         add<CachedImageView>({}, {.name = "Heroes/Items/" + item->image + ".png", .size = size() * pictureShare});
     status_ = add<Group>();
@@ -49,7 +49,7 @@ void ItemView::setStatusOfItem(ItemState state)
     case ItemState::forSale: return addMark(Color::black(0.5), "Heroes/Items/Buy.png", markShare, ".forSale");
     case ItemState::owned: return;
     case ItemState::worn:
-        return addMark(Theme::colorsSet::greenColor.withAlpha(0.5), "General/GV-tick.png", tickShare, ".worn");
+        return addMark(Color::bytes(50, 116, 44).withAlpha(0.5), "General/GV-tick.png", tickShare, ".worn");
     case ItemState::justBought: return EffectsManager.sparkle(*this, 1000, localBounds(), 20);
     }
 }

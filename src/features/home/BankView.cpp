@@ -35,7 +35,7 @@ BankView::BankView()
                    Language.localizedString("Bank Description", {{"percent", Constants.Wage_Percent}})),
       balance_(addFigure(Language["Account Balance"], Theme::goldIconImage, "balance")),
       capacity_(addFigure(Language["Storage Limit"], capacityIcon, "capacity")),
-      fillBar_(addBar(100, Theme::colorsSet::orangeColor, "bank bar"))
+      fillBar_(addBar(100, Palette::orangeColor, "bank bar"))
 {
     addUpgrade(BuildingType::bank);
     depositButton_ = content.add<ZNButtonView>(buttonPlace(0), {.size = actionButtonSize,

@@ -47,9 +47,8 @@ public:
                            .label = Language["Update App"],
                            .onRelease = [] { phone.openURL(Constants.Path_AppLinkInStore); },
                            .id = "updateApp"});
-        version_ =
-            add<Text>({Language.mirrorX(38), 0},
-                      {.size = 10, .color = Theme::colorsSet::darkGreenColor, .maxWidth = 32, .isLeftToRight = true});
+        version_ = add<Text>({Language.mirrorX(38), 0},
+                             {.size = 10, .color = Palette::darkGreenColor, .maxWidth = 32, .isLeftToRight = true});
     }
 
     void refresh()

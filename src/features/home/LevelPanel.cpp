@@ -32,7 +32,7 @@ LevelPanel::LevelPanel()
     goldIcon_ = button_->add<Image>(HomeLayout::goldIcon, {.name = Theme::goldIconImage, .size = {0, 19}});
     goldLabel_ = button_->add<ZNNumberLabelView>(HomeLayout::goldLabel, {.value = mainPlayer.gold,
                                                                          .fontSize = 14,
-                                                                         .labelColor = Theme::colorsSet::darkBlueColor,
+                                                                         .labelColor = Palette::darkBlueColor,
                                                                          .maxWidth = goldRoom,
                                                                          .anchor = Anchor::left,
                                                                          .scaleIncreaseAmount = 0.15,
@@ -42,7 +42,7 @@ LevelPanel::LevelPanel()
     goldenHour_ = button_->add<Group>(HomeLayout::goldenHour);
     goldenHour_->add<Shape>({}, {.size = goldenHourSize,
                                  .radius = goldenHourSize.height / 2,
-                                 .fill = Theme::colorsSet::goldColor,
+                                 .fill = Palette::goldColor,
                                  .stroke = Theme::ink,
                                  .strokeWidth = 1.5});
     goldenTime_ = goldenHour_->add<Label>(

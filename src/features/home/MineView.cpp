@@ -63,5 +63,5 @@ void MineView::click()
                                    ? timeUntil(*allowedAt)
                                    : Language.localizedString("Gold Extraction Percentage",
                                                               {{"percent", mainPlayer.goldCollectionExtraction}}));
-    extraction_.value->color = isWaiting ? Theme::colorsSet::sharpRedColor : Palette::darkBlueColor;
+    extraction_.value->color = isWaiting ? Palette::sharpRedColor : Palette::darkBlueColor;
 }

@@ -191,7 +191,7 @@ void Village::updateButtonTitles()
         if (mainPlayer.level >= fromLevel)
             titles_->add<Label>(place, {.text = Language[key],
                                         .size = 14,
-                                        .color = Constants.Is_Winter ? Theme::colorsSet::blackColor : Color::white(),
+                                        .color = Constants.Is_Winter ? Palette::blackColor : Color::white(),
                                         .outline = Constants.Is_Winter ? Color::white() : Theme::ink,
                                         .maxWidth = 76});
     };

@@ -27,7 +27,7 @@ LiveBattleInfoView::LiveBattleInfoView(const Options& options)
 {
     const Size size{options.width, heightFor(options.width)};
     const double room = size.width - 2 * margin;
-    const Color ink = Theme::colorsSet::darkBlueColor;
+    const Color ink = Palette::darkBlueColor;
     add<Image>({}, {.name = "LiveBattle/Help Frame.png", .size = size});
     add<Text>({0, -0.26 * size.height}, {.text = options.participant.name,
                                          .size = 10,

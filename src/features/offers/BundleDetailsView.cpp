@@ -147,7 +147,7 @@ class BundleDetailsView final : public OfferOverlay {
                                                    .maxWidth = 100,
                                                    .id = "realPrice"})
                                  .width();
-        redLine_ = realPrice_->add<Shape>({}, {.size = {width + 4, 2}, .fill = Theme::colorsSet::sharpRedColor});
+        redLine_ = realPrice_->add<Shape>({}, {.size = {width + 4, 2}, .fill = Palette::sharpRedColor});
         // Aslant, it leaves the digits readable.
         redLine_->rotation = -7;
         purchaseButton_->alpha = laterButton_->alpha = realPrice_->alpha = redLine_->alpha = 0;

@@ -46,7 +46,7 @@ BundleItemView::BundleItemView(const std::string& caption)
     add<Text>({0, 46}, {.text = caption,
                         .size = 22,
                         .font = Font::Title,
-                        .color = Theme::colorsSet::darkBlueColor,
+                        .color = Palette::darkBlueColor,
                         .maxWidth = 0.76 * fullSize.width});
     blockTouches();
 }

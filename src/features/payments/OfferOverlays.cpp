@@ -29,7 +29,7 @@ protected:
             .shrinkToFit(pictureRoom);
         row.add<Text>(Language.trailingEdge(room), {.text = Language[words],
                                                     .size = 13,
-                                                    .color = Theme::colorsSet::darkBlueColor,
+                                                    .color = Palette::darkBlueColor,
                                                     .width = room.width - pictureRoom.width - gap,
                                                     .align = Language.languageAlignment(),
                                                     .maxHeight = room.height,
@@ -94,7 +94,7 @@ class VitrinPromotionOverlayClass final : public OfferOverlay {
             {}, {.size = {size.width - 4, size.height - 4}, .endMargin = margin, .hasScrollBar = true, .id = "about"});
         scroller.content.add<Text>({margin, margin / 2}, {.text = Language["Vitrin Description"],
                                                           .size = 11,
-                                                          .color = Theme::colorsSet::darkBlueColor,
+                                                          .color = Palette::darkBlueColor,
                                                           .width = size.width - 3 * margin,
                                                           .align = Language.languageAlignment(),
                                                           .anchor = Anchor::topLeft});

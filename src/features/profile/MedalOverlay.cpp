@@ -25,7 +25,7 @@ class MedalOverlayClass final : public FormOverlay {
                            {.name = medal.image + ".png", .size = pictureSize, .anchor = Language.leadingAnchor()});
         row.add<Text>(Language.trailingEdge(room), {.text = medal.description,
                                                     .size = 13,
-                                                    .color = Theme::colorsSet::darkBlueColor,
+                                                    .color = Palette::darkBlueColor,
                                                     .width = textWidth,
                                                     .align = Language.languageAlignment(),
                                                     .maxHeight = room.height,

@@ -13,8 +13,7 @@ void addEntry(Group& row, const Rect& room, const std::string& text, const std::
     const Rect inside = room.grown(-8);
     row.add<Image>({},
                    {.name = isPicked ? "cell_background_selected.png" : "cell_background.png", .size = room.size()});
-    row.add<Text>(
-        {}, {.text = text, .size = 14, .color = Theme::colorsSet::darkBlueColor, .maxWidth = inside.width - 2 * side});
+    row.add<Text>({}, {.text = text, .size = 14, .color = Palette::darkBlueColor, .maxWidth = inside.width - 2 * side});
     if (!icon.empty())
         row.add<Image>(Language.trailingEdge(inside),
                        {.name = icon, .size = {side, side}, .anchor = Language.trailingAnchor()});

@@ -110,7 +110,7 @@ class MyLeague final : public TabContentView {
         add<ZNGoldLabelView>(start + Point{Language.mirrorX(text.width() + 8), 0},
                              {.value = gold,
                               .fontSize = 13,
-                              .labelColor = Theme::colorsSet::whiteColor,
+                              .labelColor = Palette::whiteColor,
                               .image = "BattleItems/GV-Outcome-gold.png",
                               .anchor = Language.leadingAnchor(),
                               .id = name});

@@ -36,7 +36,7 @@ public:
     explicit AchievementItemView(const Achievement& achievement)
         : BaseView(concat("achievement", achievement.id)), achievement_(achievement)
     {
-        constexpr Color color = Theme::colorsSet::darkBlueColor;
+        constexpr Color color = Palette::darkBlueColor;
         add<Image>({}, {.name = "Shop/GV-shop-card.png", .size = cardSize});
         name_ = add<Text>({0, -cardSize.height / 2 - 12},
                           {.size = 14, .font = Font::Title, .color = color, .maxWidth = 128});

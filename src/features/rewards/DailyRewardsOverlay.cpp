@@ -51,14 +51,14 @@ class DailyRewardsOverlayClass final : public ParentStandardBaseOverlayClass {
         ParentStandardBaseOverlayClass::create(params);
         backKey.claim(*this);
         if (Build::_isFillterSupport)
-            contentGroup->add<Sunbeam>(boxPlace, {.radius = 380, .color = Theme::colorsSet::sunshineColor});
+            contentGroup->add<Sunbeam>(boxPlace, {.radius = 380, .color = Palette::sunshineColor});
 
         box_ = contentGroup->add<Panel>(boxPlace, {.size = boxSize, .title = Language["Daily Rewards Overlay Title"]});
         const Rect body = box_->body();
         const double stripTop = body.bottom() - rowCount * rowSize.height;
         box_->add<Text>({0, (body.top() + stripTop) / 2}, {.text = Language["Daily Rewards Desc"],
                                                            .size = 11,
-                                                           .color = Theme::colorsSet::darkBlueColor,
+                                                           .color = Palette::darkBlueColor,
                                                            .width = rowSize.width - 20,
                                                            .maxHeight = stripTop - body.top()});
         auto& strip = box_->add<Group>({0, stripTop + rowSize.height / 2});

@@ -24,12 +24,12 @@ ZNLookUpView::ZNLookUpView(const Options& options) : BaseView("lookUpView")
     box.add<Text>({0, body.top() + 103}, {.text = options.trainerName,
                                           .size = 18,
                                           .font = Font::Title,
-                                          .color = Theme::colorsSet::darkBlueColor,
+                                          .color = Palette::darkBlueColor,
                                           .maxWidth = body.width - 16,
                                           .id = "trainerName"});
     box.add<Text>({0, body.top() + 122}, {.text = options.trainerTribeName,
                                           .size = 12,
-                                          .color = Theme::colorsSet::lightBlueColor,
+                                          .color = Palette::middleBlueColor,
                                           .maxWidth = body.width - 16,
                                           .id = "trainerTribe"});
     auto& button = box.add<ZNButtonView>({0, body.bottom() - 22}, {.label = Language["OK"], .id = "metTrainer"});

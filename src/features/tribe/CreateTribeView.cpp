@@ -32,7 +32,7 @@ const Words& wordsOf(CreateTribeView::Mode mode)
 
 ZNCarouselView::Item itemOf(TribeStatus status, const char* label)
 {
-    return {.id = status, .addView = ZNCarouselView::text(Language[label], 13, Theme::colorsSet::darkBlueColor)};
+    return {.id = status, .addView = ZNCarouselView::text(Language[label], 13, Palette::darkBlueColor)};
 }
 
 } // namespace

@@ -32,7 +32,7 @@ Text::Options wording(const std::string& text, Size room, const char* id)
 {
     return {.text = text,
             .size = 13,
-            .color = Theme::colorsSet::darkBlueColor,
+            .color = Palette::darkBlueColor,
             .width = room.width,
             .align = Language.languageAlignment(),
             .maxHeight = room.height,

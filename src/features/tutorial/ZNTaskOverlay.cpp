@@ -68,7 +68,7 @@ public:
     Shape& strip = add<Shape>({}, {.size = {0, stripHeight},
                                    .radius = stripHeight / 2,
                                    .fill = Theme::ink.withAlpha(0.85),
-                                   .stroke = Theme::colorsSet::creamColor,
+                                   .stroke = Palette::creamColor,
                                    .strokeWidth = 1.5});
     Group& line = add<Group>();
     Text& label =
