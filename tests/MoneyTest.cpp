@@ -2,6 +2,8 @@
 #include "features/adverts/AdController.h"
 #include "features/battle/BattleEndpoints.h"
 #include "features/battle/Opponents.h"
+#include "features/home/HomeCalls.h"
+#include "features/rewards/RewardCalls.h"
 #include "model/AchievementManager.h"
 #include "model/Player.h"
 #include "server/Account.h"
@@ -19,17 +21,17 @@ TEST(Money, WhateverChangesItTheBarOfTheScreenThatShowsTellsSo)
         ZNCurrencyHUDView::Currency currency;
         Action change;
     } cases[] = {
-        {"a collection", gold, [] { mainPlayer.collectGold(); }},
+        {"a collection", gold, [] { collectGold(); }},
         {"a hero item", nectar, [] { ItemModel::buyHeroItem(3, {}, {}); }},
         {"an upgrade", gold, [] { mainPlayer.goldBuilding->upgrade({}, {}); }},
         {"a cooled card", gold, [] { mainPlayer.cards.begin()->second.cooldownCard({}, {}); }},
         {"a scouted rival", gold, [] { opponents.scout(1, 500, {}, {}); }},
-        {"the chance box", gold, [] { mainPlayer.turnTheWheel({}, {}); }},
+        {"the chance box", gold, [] { turnTheWheel({}, {}); }},
         {"an advert", gold, [] { Adverts::claimRewardForAd({}, {}); }},
         {"an achievement", gold, [] { AchievementManager.earn(2001); }},
-        {"a page that was liked", gold, [] { mainPlayer.claimFBReward({}, {}); }},
-        {"a deposit", gold, [] { mainPlayer.depositToBank({}, {}); }},
-        {"a withdrawal", gold, [] { mainPlayer.withdrawFromBank(1, {}, {}); }},
+        {"a page that was liked", gold, [] { claimFBReward({}, {}); }},
+        {"a deposit", gold, [] { depositToBank({}, {}); }},
+        {"a withdrawal", gold, [] { withdrawFromBank(1, {}, {}); }},
     };
     TestGame game({.player = TestGame::Who::Rich});
     game.changeAccount([](standin::Call& call, standin::Account& account) {
