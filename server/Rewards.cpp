@@ -1,6 +1,5 @@
 #include "rules/Rewards.h"
 #include "base/Strings.h"
-#include "core/Endpoints.h"
 #include "core/Tuning.h"
 #include "data/BaseAchievements.h"
 #include "features/rewards/RewardEndpoints.h"

@@ -1,7 +1,6 @@
 #include "server/School.h"
 
 #include "base/Strings.h"
-#include "core/Endpoints.h"
 #include "core/Toolbox.h"
 #include "core/Tuning.h"
 #include "features/tribe/TribeEndpoints.h"

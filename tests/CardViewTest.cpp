@@ -321,4 +321,19 @@ TEST_F(CardViews, APackIsFannedAroundItsPlaceWithTheFirstCardOnTop)
     EXPECT_EQ(pack.localBounds(), Rect::around({}, {66 + 10, 90 + 10}));
 }
 
+TEST_F(CardViews, ACardThatWakesWhileItsCoolOffIsBoughtCanBeChosenAtOnce)
+{
+    UserCard& card = resting();
+    game.skip(card.cooldownRemaining() - 4);
+    UserCard::updateCooldownForAllCards();
+    SelectableCard& view = showInDeck(card);
+    game.hold();
+    game.tap(coolOffButton);
+    game.advance(6000);
+    EXPECT_FALSE(card.isUnavailable());
+    EXPECT_FALSE(view.cooldownGroup);
+    tap(view);
+    EXPECT_EQ(calls, Calls{"selected"});
+}
+
 } // namespace

@@ -1,4 +1,3 @@
-#include "core/Endpoints.h"
 #include "core/FileNames.h"
 #include "features/collection/CollectionEndpoints.h"
 #include "features/navigation/CardScenes.h"

@@ -1,6 +1,5 @@
 #include "ui/Form.h"
 #include "core/Dialogs.h"
-#include "core/Endpoints.h"
 #include "features/collection/CollectionEndpoints.h"
 #include "features/gallery/GalleryScenes.h"
 #include "tests/TestGame.h"

@@ -370,6 +370,16 @@ TEST_F(HeroPage, APurchaseNeedsItsNectarAndComesBackToTheItemUnlessItSucceeds)
     EXPECT_TRUE(game.shows("item3.forSale"));
 }
 
+TEST_F(HeroPage, ThePriceLeavesTheBarWhileTheItemStaysOpen)
+{
+    pressItem(game, roboLeaf);
+    press("buyItem");
+    press("Done Button");
+    game.advance(1500);
+    ASSERT_TRUE(game.shows("useItem"));
+    EXPECT_EQ(game.text("currency"), Language.amount(mainPlayer.nectar));
+}
+
 TEST_F(HeroPage, APurchaseWhoseAnswerIsLostOffersTheReload)
 {
     pressItem(game, roboLeaf);

@@ -1,4 +1,7 @@
+#include "core/Dialogs.h"
 #include "core/Endpoints.h"
+#include "features/payments/Grants.h"
+#include "features/rewards/RewardCalls.h"
 #include "server/Account.h"
 #include "tests/Home.h"
 #include "ui/ActivityIndicatorView.h"
@@ -110,5 +113,25 @@ TEST_F(Home, GoldCountsOrSparklesAndEachChangeFloatsOnce)
     mainPlayer.gold = 12'345'678;
     game.advance(20);
     EXPECT_EQ(game.text("goldLabel"), "12M");
+    EXPECT_TRUE(game.advanceUntil([&] { return game.shows("spark"); }, 1000));
+}
+
+TEST_F(Home, AnOlderCollectionHidesNoGoldThatCameBeneathADialog)
+{
+    game.transport().delay(API_CollectGold, 3000);
+    game.tap("goldBubble");
+    showSimpleDialog("Gold", "There is more to come");
+    claimFBReward({}, {});
+    game.advance(4000);
+    game.tap("OK");
+    game.advance(2000);
+    EXPECT_EQ(game.text("goldLabel"), concat(mainPlayer.gold / 1000, "K"));
+}
+
+TEST_F(Home, APlainAmountSparklesForAPurchaseThatArrivesLate)
+{
+    mainPlayer.rollingGold = false;
+    mainPlayer.gold += 5000;
+    updateUIAfterRewards();
     EXPECT_TRUE(game.advanceUntil([&] { return game.shows("spark"); }, 1000));
 }

@@ -1,4 +1,3 @@
-#include "core/Endpoints.h"
 #include "features/rankings/MyketGameHub.h"
 #include "features/rewards/RewardEndpoints.h"
 #include "tests/Home.h"

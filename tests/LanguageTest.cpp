@@ -108,7 +108,6 @@ TEST(ErrorTexts, AStoredTableHidesNoTextOfANewerBuildAndServesUntilTheNextLoad)
     EXPECT_EQ(errorText(102), "Card not found.");
     EXPECT_EQ(errorText(603, {5}), "This opens when you reach level 5.");
     EXPECT_TRUE(ErrorController.checkErrorMessagesFilesVersion(137));
-    EXPECT_FALSE(ErrorController.checkErrorMessagesFilesVersion(std::nullopt));
 
     ErrorController.loadDefaultErrorMessagesFile();
     EXPECT_EQ(errorText(101), "Your account is blocked.");

@@ -1,4 +1,3 @@
-#include "core/Endpoints.h"
 #include "core/Tuning.h"
 #include "features/tribe/TribeEndpoints.h"
 #include "server/Hub.h"

@@ -23,7 +23,6 @@
 #include "features/navigation/RankingScenes.h"
 #include "features/navigation/RewardScenes.h"
 #include "features/payments/PurchaseComponent.h"
-#include "features/tutorial/RetiredLessons.h"
 #include "features/tutorial/TutorialManager.h"
 #include "features/tutorial/TutorialManager2.h"
 #include "model/AchievementManager.h"
@@ -216,7 +215,6 @@ void Launcher::getParsePlayerData()
         activityIndicator.hideAll();
         reloadGame();
         TutorialManager::resetAllTutorials();
-        RetiredLessons::recalculateTutorials();
     } else if (isAppTooOld()) {
         demandUpdate();
     } else if (!mainPlayer.emergencyMessage.empty()) {

@@ -45,7 +45,7 @@ private:
         LoadRequest request;
         // The reply's, once it has come.
         Json data{};
-        // Of the error texts too.
+        // The server's version of the constants and the error texts.
         int latestConstantsVersion = 0;
         // From a "Retry" on.
         ActivityIndicatorView::Hold busy{};

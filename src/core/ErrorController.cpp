@@ -78,7 +78,7 @@ std::optional<std::string> ErrorTexts::getErrorMessageByParams(std::string_view 
     return message.asText() ? std::optional(filled(shown(message), arguments)) : std::nullopt;
 }
 
-bool ErrorTexts::checkErrorMessagesFilesVersion(std::optional<int> constantsVersion)
+bool ErrorTexts::checkErrorMessagesFilesVersion(int constantsVersion)
 {
     return constantsVersion > currentTable()["version"].integer();
 }

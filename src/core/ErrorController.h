@@ -14,7 +14,7 @@ public:
     std::optional<std::string> getErrorMessageByParams(std::string_view code, const Json::Array& arguments);
 
     // Whether the current language's table is older than this version of the constants.
-    bool checkErrorMessagesFilesVersion(std::optional<int> constantsVersion);
+    bool checkErrorMessagesFilesVersion(int constantsVersion);
     // Downloads the current language's table, which then counts as being of that version.
     void getErrorMessagesFilesFromServer(int constantsVersion, Action onSuccess, Action onFailure);
     // At the start, takes the current language's stored table. Its version doesn't count: each run asks for a new one.

@@ -87,7 +87,6 @@ inline constexpr Store all[] = {
      .wantsPayload = true,
      .hasInstallPage = true,
      .joinsMyketLeague = true},
-    // Only the steps of the ladder.
     {.type = StoreType::zarn,
      .name = "zarn",
      .id = "9",

@@ -124,7 +124,7 @@ struct PlayerState : PlayerRecord, ServerSwitches {
     int localRank = 0;
     int preLeagueID = 0;
     int preLeagueRank = 0;
-    // Kept by `ProfileManager`, once it has been asked for.
+    // Nothing until it has been asked for.
     std::optional<LeagueStanding> leagueInfo{};
 
     // Currencies and prices.

@@ -45,9 +45,6 @@ inline constexpr char showCaptureEmailOverlay[] = "showCaptureEmailOverlay";
 inline constexpr char showingRestoreButton[] = "showingRestoreButton";
 // A `PlayerStatus`.
 inline constexpr char tribeStatus[] = "tribeStatus";
-// Only an older version wrote these two: whether its lesson had begun, and how far.
-inline constexpr char tutorial1Initiated[] = "tutorial1Initiated";
-inline constexpr char tutorial1State[] = "tutorial1State";
 // The card that the last fight has delivered for the tutorial.
 inline constexpr char tutorialRequiredCardID[] = "tutorialRequiredCardID";
 

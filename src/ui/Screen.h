@@ -37,13 +37,13 @@ public:
     // While there is one.
     Ref<ZNButtonView> chatButton;
 
+    // Has the display of the player's money follow it. It does so by itself, but not beneath an overlay, which may
+    // still have a prize to reveal. This is for a price that is paid there.
+    virtual void updateGold();
     // The tutorial has reached the state of this name.
     virtual void startTutorialSequence(const std::string&) {}
 
 protected:
-    // Has the display of the player's money follow it. Runs in every frame of a visit, but never beneath an overlay:
-    // that may still have a prize to reveal.
-    virtual void updateGold();
     // Each takes the place of an earlier frame with all its content, and says what room there is in `content`.
     Rect addNavigationBar(const NavigationBar::Options& options);
     Rect addNavigationBar(const NavigationBar::Options& options, const Backdrop& backdrop);

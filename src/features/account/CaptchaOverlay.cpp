@@ -6,7 +6,7 @@
 #include "core/Toolbox.h"
 #include "features/account/AccountCalls.h"
 #include "features/account/AccountEndpoints.h"
-#include "model/Player.h"
+#include "platform/Platform.h"
 #include "scene/Pictures.h"
 #include "scene/SceneManager.h"
 #include "scene/Stage.h"

@@ -3,7 +3,6 @@
 #include "core/Language.h"
 #include "features/account/AccountCalls.h"
 #include "features/navigation/AccountScenes.h"
-#include "model/Player.h"
 #include "model/Settings.h"
 #include "scene/SceneManager.h"
 #include "ui/ActivityIndicatorView.h"

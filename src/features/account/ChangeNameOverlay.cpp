@@ -5,7 +5,6 @@
 #include "features/account/NameOverlay.h"
 #include "features/navigation/HomeScreen.h"
 #include "model/GameLoad.h"
-#include "model/Player.h"
 #include "scene/SceneManager.h"
 #include "ui/ActivityIndicatorView.h"
 #include "ui/ZNMultilineButtonView.h"

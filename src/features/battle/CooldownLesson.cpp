@@ -134,8 +134,10 @@ void CooldownLesson::didCooldownCallback(int cardId, std::int64_t price)
         AudioManager.playEffect("Audio/GV-laughing.wav");
         showCoinsSpreadEffect("Effects/sendCoinsToCard.json");
     }
-    if (CardCooldownView* cooldown = cooldownOf(cardId))
+    if (CardCooldownView* cooldown = cooldownOf(cardId)) {
+        cooldown->linger();
         stage.after(cooldown->life, delay, [cooldown] { cooldown->stopAnimatingCooldown(); });
+    }
     if (done_)
         stage.after(waking_, delay, [this] { pointAtNextCooldown(); });
 }

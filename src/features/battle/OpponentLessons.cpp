@@ -195,14 +195,12 @@ void OpponentLessons::endLesson(bool mayBeginAgain)
 
 void OpponentLessons::startTutorialSequence(const std::string& state)
 {
-    const bool isWeak = state == LiveBattleCourse::weakEnemy;
-    isPractice_ = isWeak || state == LiveBattleCourse::strongEnemy || state == LiveBattleCourse::hero ||
-                  state == LiveBattleCourse::opponents;
+    isPractice_ = LiveBattleCourse::isPracticeBattle(state) || state == LiveBattleCourse::opponents;
     if (state == LiveBattleCourse::opponents)
         return explainStatus(0);
     if (!isPractice_)
         return;
-    showPractice(!isWeak, Opponent::Status::online);
+    showPractice(state != LiveBattleCourse::weakEnemy, Opponent::Status::online);
     spotlight.shineOn(*picker_.attackButton, [] {});
 }
 

@@ -40,14 +40,11 @@ CardCooldownView::CardCooldownView(const Options& options)
                                                          .id = "cooldownViewButton"});
     click();
     if (!options.isStatic)
-        clickEvent.connect(life, [this] { click(); });
+        clickEvent.connect(ticking_, [this] { click(); });
 }
 
 void CardCooldownView::click()
 {
-    const bool isBeingBought = !rows_->isVisible;
-    if (isBeingBought)
-        return;
     const UserCard* card = mainPlayer.card(cardId_);
     if (!card || !card->isUnavailable()) {
         removeSelf();

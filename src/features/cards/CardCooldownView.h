@@ -23,8 +23,10 @@ public:
 
     // Sees to a failure's dialog too.
     void buyCooloff();
-    // While a cool-off is being bought only the button shows, and spins. The view then stays until it may stop.
+    // While a cool-off is being bought only the button shows, and spins.
     void animateCooldown();
+    // From now on it doesn't follow the clock, and so outlasts the rest until `stopAnimatingCooldown`.
+    void linger() { ticking_.end(); }
     void stopAnimatingCooldown();
 
 private:
@@ -37,4 +39,5 @@ private:
     Ref<Text> cooldownTimeLabel_;
     Ref<Text> cooldownCostLabel_;
     Life spinning_{life};
+    Life ticking_{life};
 };

@@ -7,7 +7,6 @@
 #include "features/chat/ChatButton.h"
 #include "model/Player.h"
 #include "model/Settings.h"
-#include "ui/Screen.h"
 
 namespace {
 

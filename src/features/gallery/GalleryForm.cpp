@@ -2,7 +2,6 @@
 #include "features/collection/CardCollection.h"
 #include "features/gallery/Gallery.h"
 #include "model/Card.h"
-#include "model/Player.h"
 #include "ui/ActivityIndicatorView.h"
 #include "ui/FormOverlay.h"
 

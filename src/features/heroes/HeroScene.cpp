@@ -181,6 +181,7 @@ class HeroScene final : public Screen {
     {
         shelf_->makeItemsTouchEnable(true);
         shelf_->icon(itemId)->setStatusOfItem(ItemState::justBought);
+        updateGold();
     }
 
     void addItemToHeroTable(int itemId)

@@ -11,6 +11,7 @@
 #include "scene/SceneManager.h"
 #include "scene/Shape.h"
 #include "ui/ActivityIndicatorView.h"
+#include "ui/Screen.h"
 #include "ui/ZNMultilineButtonView.h"
 #include "ui/ZNProgressBarView.h"
 
@@ -175,6 +176,8 @@ void BuildingPage::upgrade(BuildingType type)
     if (!building || !building->canUpgrade() || !checkPlayerCurrency(*building->upgradeCost()))
         return;
     const auto didUpgrade = [this, busy = activityIndicator.hold(Language["Upgrade"])] {
+        if (Screen* screen = Screen::current())
+            screen->updateGold();
         showSimpleDialog("Upgrade", "Succes message for upgarde");
         repaint(Pace::Animated);
     };

@@ -23,7 +23,6 @@
 #include "model/Player.h"
 #include "model/Settings.h"
 #include "platform/Phone.h"
-#include "scene/SceneManager.h"
 #include "scene/Shape.h"
 #include "ui/Screen.h"
 #include "ui/Wallet.h"

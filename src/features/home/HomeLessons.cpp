@@ -4,7 +4,6 @@
 #include "data/TutorialData.h"
 #include "features/battle/BattleOutComeView2.h"
 #include "features/home/Village.h"
-#include "features/livebattle/LiveBattleLesson.h"
 #include "features/navigation/HomeScreen.h"
 #include "features/tutorial/RetiredLessons.h"
 #include "features/tutorial/TutorialHosts.h"
@@ -126,7 +125,7 @@ void HomeLessons::startTutorialSequence(const std::string& state)
     };
     if (state == LiveBattleCourse::tickets)
         teachTickets();
-    else if (LiveBattleLesson::beginsAt(state) || state == LiveBattleCourse::opponents)
+    else if (LiveBattleCourse::isPracticeBattle(state) || state == LiveBattleCourse::opponents)
         point("battle");
     else if (state == ProfileCourse::ownPage)
         point("levelButton");

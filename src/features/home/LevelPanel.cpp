@@ -65,7 +65,7 @@ void LevelPanel::updateGold(Pace pace)
 {
     // Each change is shown once, not at every visit.
     const std::int64_t change = mainPlayer.gold - std::exchange(mainPlayer.previousGoldAmount, mainPlayer.gold);
-    if (change == 0 && pace == Pace::Animated)
+    if (std::exchange(shownGold_, mainPlayer.gold) == mainPlayer.gold && pace == Pace::Animated)
         return;
     if (!mainPlayer.rollingGold && pace == Pace::Animated)
         EffectsManager.sparkle(*this, 1000, goldLabel_->bounds(), 15);

@@ -24,6 +24,7 @@ private:
     Ref<Image> barFill_;
     Ref<Image> goldIcon_;
     Ref<ZNNumberLabelView> goldLabel_;
+    std::int64_t shownGold_ = 0;
     Ref<DifferenceLabel> difference_;
     Ref<Group> goldenHour_;
     Ref<Text> goldenTime_;

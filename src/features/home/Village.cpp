@@ -15,6 +15,7 @@
 #include "features/navigation/CardScenes.h"
 #include "features/shop/ShopButton.h"
 #include "features/shop/ShopItem.h"
+#include "features/tutorial/RetiredLessons.h"
 #include "model/Player.h"
 #include "model/Settings.h"
 #include "scene/SceneManager.h"
@@ -166,9 +167,7 @@ void Village::openQuests() const
 {
     if (QuestManager::isFinishedQuestMap())
         return scenes.gotoScene(ChooseDeckParams{.mode = OperationType::quest, .previousScene = HomeParams::scenePath});
-    const bool isOldLesson =
-        settings[Setting::tutorial1Initiated].boolean() && settings[Setting::tutorial1State].text() == "quest";
-    scenes.gotoScene(WorldMapParams{.isTutorial = isOldLesson || tutorialMark == "quest"});
+    scenes.gotoScene(WorldMapParams{.isTutorial = RetiredLessons::isOnQuests() || tutorialMark == "quest"});
 }
 
 void Village::openShop() const

@@ -290,7 +290,7 @@ class LiveBattleScene final : public Screen {
     // A real battle may come between two lessons.
     void startTutorialSequence(const std::string& state) override
     {
-        if (board_ && battleManager.current()->isPractice() && LiveBattleLesson::beginsAt(state))
+        if (board_ && battleManager.current()->isPractice() && LiveBattleCourse::isPracticeBattle(state))
             board_->teach(state);
     }
 

@@ -51,17 +51,11 @@ const LiveBattle::PlayedCard* firstFruitOf(const LiveBattle& battle, int playerI
 
 } // namespace
 
-bool LiveBattleLesson::beginsAt(std::string_view state)
-{
-    return state == LiveBattleCourse::weakEnemy || state == LiveBattleCourse::strongEnemy ||
-           state == LiveBattleCourse::hero;
-}
-
 void LiveBattleLesson::prepareBattle()
 {
     // A real one that runs goes first.
     const LiveBattle* battle = battleManager.current();
-    if (!beginsAt(TutorialManager::state()) || (battle && battle->round(serverNow())))
+    if (!LiveBattleCourse::isPracticeBattle(TutorialManager::state()) || (battle && battle->round(serverNow())))
         return;
     LiveBattle& practice = battleManager.beginPractice(Language["TestOpponent"], serverNow());
     practice.helpCost = helpPrice;

@@ -30,8 +30,6 @@ public:
         DisplayObject& chooseButton;
     };
 
-    // Whether one of the three begins at that place.
-    static bool beginsAt(std::string_view state);
     // Puts a practice battle on the board if that is the player's place.
     static void prepareBattle();
 

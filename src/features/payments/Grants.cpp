@@ -69,6 +69,8 @@ void updateUIAfterRewards()
 {
     if (auto* shop = scenes.find<ShopScreen>())
         shop->refreshBundles();
-    if (auto* home = scenes.find<HomeScreen>())
+    if (auto* home = scenes.find<HomeScreen>()) {
+        home->updateGold();
         home->updateUI();
+    }
 }

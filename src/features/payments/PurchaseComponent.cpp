@@ -22,6 +22,7 @@ std::optional<Payment::Road> roadOf(StoreType store, const Purchase& purchase)
 {
     if (store == StoreType::appstore && mainPlayer.canUseVitrin)
         return web;
+    // It sells only the steps of the ladder.
     if (store == StoreType::zarn && !purchase.isProgressBundle)
         return {};
     const auto road = Stores::of(store).road;

@@ -3,7 +3,6 @@
 #include "core/Language.h"
 #include "features/rewards/RewardCalls.h"
 #include "model/GameLoad.h"
-#include "model/Player.h"
 #include "ui/ActivityIndicatorView.h"
 #include "ui/FormOverlay.h"
 

@@ -105,6 +105,11 @@ void RetiredLessons::visitCards()
         TutorialManager::moveOnTo(goBackHome);
 }
 
+bool RetiredLessons::isOnQuests()
+{
+    return settings["tutorial1Initiated"].boolean() && settings["tutorial1State"].text() == quest;
+}
+
 void RetiredLessons::visitMine(const std::string& state, TabBar& bar)
 {
     if (state != showcaseMine && state != showcaseBank)

@@ -28,11 +28,14 @@ void visitCards();
 // "enhance" is taught by its screen, in this state.
 inline constexpr char showcaseEnhance[] = "showcaseEnhance";
 
+// "quest": the map opens as for a beginner.
+bool isOnQuests();
+
 // "mine" leads from the mine's tab to the bank's.
 void visitMine(const std::string& state, TabBar& bar);
 void visitBank(TabContentView& page);
 
-// "shop" ends with a purchase of the first or the second card pack.
+// "shop" points at the first or the second card pack, and ends with any.
 std::optional<size_t> packToBuy();
 void didBuyPack();
 

@@ -1,9 +1,7 @@
 #include "features/tutorial/TutorialManager.h"
 
 #include "core/BackKey.h"
-#include "core/CommonScenes.h"
 #include "core/Constants.h"
-#include "core/FileNames.h"
 #include "core/Language.h"
 #include "data/BaseAchievements.h"
 #include "features/navigation/BattleScenes.h"
@@ -58,6 +56,11 @@ void greet()
 }
 
 } // namespace
+
+bool LiveBattleCourse::isPracticeBattle(const std::string& state)
+{
+    return state == weakEnemy || state == strongEnemy || state == hero;
+}
 
 std::string TutorialManager::finishedKey(const std::string& name)
 {
@@ -157,5 +160,6 @@ void TutorialManager::resetAllTutorials()
 {
     settings.setSettingForKey(finishedKey(LiveBattleCourse::name), false);
     settings.setSettingForKey(Setting::inviteInputShown, false);
+    RetiredLessons::recalculateTutorials();
     endRunningTutorial();
 }

@@ -16,6 +16,7 @@ inline constexpr char greeting[] = "greeting";
 inline constexpr char weakEnemy[] = "liveBattleState1";
 inline constexpr char strongEnemy[] = "liveBattleState2";
 inline constexpr char hero[] = "liveBattleHero";
+bool isPracticeBattle(const std::string& state);
 // The opponents' screen tells who can be attacked.
 inline constexpr char opponents[] = "liveBattleState3";
 // At home again, with `TicketLesson`.

@@ -180,7 +180,7 @@ bool TutorialEngine::hasTutorialTriggered(TutorialStep& step, const std::string&
 void TutorialEngine::checkForTutorial(const std::string& sceneName, DisplayObject& host)
 {
     // The lesson on live battles leads over several screens, and must not be interrupted.
-    if (activeTutorialId || TutorialManager::isRunning("liveBattle"))
+    if (activeTutorialId || TutorialManager::isRunning(LiveBattleCourse::name))
         return;
     checkAndUpdateIndex();
     TutorialStep* step = currentStep();
