@@ -129,7 +129,7 @@ TEST_F(Banners, OneThatIsWithdrawnOrStoppedHalfwayHoldsUpNobody)
     cancelled->remove(Pace::Animated);
     stage.cancel(*cancelled);
     paused->remove(Pace::Animated);
-    stage.pauseAll();
+    stage.pause(*paused);
     EXPECT_EQ(watch(), "bc");
     EXPECT_EQ(stage.timerCount() + stage.transitionCount(), 0);
 }

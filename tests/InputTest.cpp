@@ -169,16 +169,19 @@ TEST_F(Touching, AFingerThatStopsAFlingTapsNothing)
 
 TEST_F(Touching, ATableHoldsOnlyTheRowsInSight)
 {
-    std::set<int> alive;
-    auto& table = page.add<TableView>(spot, {.size = {200, 100},
-                                             .rowLength = 40,
-                                             .rowCount = 500,
-                                             .onRowRender = [&](Group&, int index) { alive.insert(index); },
-                                             .onRowLeave = [&](Group&, int index) { alive.erase(index); },
-                                             .onRowTap = [&](int index) { heard += toText(index); }});
+    auto& table = page.add<TableView>(
+        spot,
+        {.size = {200, 100}, .rowLength = 40, .rowCount = 500, .onRowTap = [&](int index) { heard += toText(index); }});
+    const auto rows = [&table] {
+        std::set<int> found;
+        for (int index = 0; index < table.rowCount(); ++index)
+            if (table.row(index))
+                found.insert(index);
+        return found;
+    };
     table.scrollToRow(300, 200);
     game.advance(300);
-    EXPECT_EQ(alive, (std::set{300, 301, 302}));
+    EXPECT_EQ(rows(), (std::set{300, 301, 302}));
     game.tapAt(spot);
     game.send(Wheel{spot, 1});
     game.advance(300);
@@ -186,7 +189,7 @@ TEST_F(Touching, ATableHoldsOnlyTheRowsInSight)
     EXPECT_EQ(heard, "301302");
 
     table.setRowCount(2);
-    EXPECT_EQ(alive, (std::set{0, 1}));
+    EXPECT_EQ(rows(), (std::set{0, 1}));
     EXPECT_EQ(table.offset(), 0);
 }
 

@@ -233,7 +233,6 @@ TEST_F(LiveBattles, ALessonsTicketsWaitForItAndLeadNowhere)
     game.advance(60'000);
     ASSERT_EQ(battleManager.tickets().size(), 1U);
     battleManager.accept(battleManager.tickets().front());
-    battleManager.resumeTickets();
     EXPECT_EQ(battleManager.lifeOf(battleManager.tickets().front()), Constants.LIVE_BATTLE_CHOOSE_TIMEOUT - 2);
     battleManager.removeTickets();
     TicketBox::addLiveBattleTutorialTickets(BattleTicket::Type::attack);

@@ -93,13 +93,13 @@ TEST_F(OnStage, AChainOfTransitionsLosesNoTimeBetweenFrames)
 
 TEST_F(OnStage, PausedTransitionsAndTimersKeepWhatWasLeft)
 {
-    stage.moveTo(box, {.time = 1000, .x = 100, .tag = "t"});
+    Transition transition = stage.moveTo(box, {.time = 1000, .x = 100});
     Timer timer = stage.after(box.life, 1000, note("rang"));
     game.advance(400);
-    stage.pause("t");
+    transition.pause();
     timer.pause();
     game.advance(5000);
-    stage.resume("t");
+    transition.resume();
     timer.resume();
     game.advance(550);
     EXPECT_NEAR(box.x, 95, 1e-6);

@@ -38,13 +38,6 @@ public:
                 shield([&] { listener->handler(arguments...); });
     }
 
-    void disconnectAll()
-    {
-        for (const auto& listener : listeners_)
-            listener->owner = {};
-        listeners_.clear();
-    }
-
     int listenerCount() const
     {
         return int(std::ranges::count_if(listeners_, [](const auto& listener) { return listener->owner.isAlive(); }));

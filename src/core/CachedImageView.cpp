@@ -8,8 +8,7 @@ CachedImageView::CachedImageView(const Options& options)
     : Image({.name = ResourceManager.hasPicture(options.name) ? options.name : Path_MissingImage,
              .size = options.size,
              .anchor = options.anchor,
-             .id = options.id}),
-      placeholderSize_(options.placeholderSize)
+             .id = options.id})
 {
     if (pictureName() == options.name)
         return;
@@ -24,12 +23,4 @@ CachedImageView::CachedImageView(const Options& options)
 bool CachedImageView::showsPlaceholder() const
 {
     return pictureName() == Path_MissingImage;
-}
-
-void CachedImageView::paint(Painter& painter) const
-{
-    if (!showsPlaceholder() || placeholderSize_.isEmpty())
-        return Image::paint(painter);
-    const Size whole = pictures.find(Path_MissingImage).size;
-    paintFrame(painter, Rect::around(localBounds().centre(), placeholderSize_), {0, 0, whole.width, whole.height});
 }

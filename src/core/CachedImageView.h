@@ -10,8 +10,6 @@ public:
         std::string name{};
         Size size{};
         Point anchor = Anchor::centre;
-        // The placeholder is drawn this large, in the middle. If empty, it fills the picture's place.
-        Size placeholderSize{};
         // After a download only, and not if this view has been removed by then.
         Action onLoaded{};
         std::string id{};
@@ -20,9 +18,4 @@ public:
     explicit CachedImageView(const Options& options);
 
     bool showsPlaceholder() const;
-
-    void paint(Painter& painter) const override;
-
-private:
-    Size placeholderSize_;
 };

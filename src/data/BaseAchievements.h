@@ -15,7 +15,6 @@ inline constexpr int Invitation = 1001;
 inline constexpr int Instagram = 1002;
 inline constexpr int FirstTask = 2001;
 inline constexpr int JoinedTribe = 2010;
-inline constexpr int AllTasksDone = 2012;
 inline constexpr int QuestMapFinished = 3001;
 
 } // namespace AchievementId

@@ -50,17 +50,16 @@ struct ShapeDraw {
 // Rays from the centre that fade outwards.
 struct SunbeamDraw {
     Color color{};
-    int rays = 0;
 
     bool operator==(const SunbeamDraw&) const = default;
 };
 
-// Radii are shares of the box's size.
+// From one colour in the middle to the other at the box's edge.
 struct RadialGradientDraw {
     Color inner{};
     Color outer{};
+    // Where the change begins, as a share of the box's size.
     double innerRadius = 0;
-    double outerRadius = 0.5;
 
     bool operator==(const RadialGradientDraw&) const = default;
 };

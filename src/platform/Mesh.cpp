@@ -110,9 +110,10 @@ void Mesh::addSurroundings(const Rect& box, Color color)
 void Mesh::addSunbeam(const Rect& box, const SunbeamDraw& sunbeam)
 {
     const auto at = [&](double turns, double reach) { return within(box, Point{0.5, 0.5} + direction(turns) * reach); };
-    for (int ray = 0; ray < sunbeam.rays; ++ray) {
-        const double middle = double(ray) / sunbeam.rays;
-        const double spread = (ray % 2 == 0 ? 0.42 : 0.3) / sunbeam.rays;
+    constexpr int rays = 14;
+    for (int ray = 0; ray < rays; ++ray) {
+        const double middle = double(ray) / rays;
+        const double spread = (ray % 2 == 0 ? 0.42 : 0.3) / rays;
         const int centre = addVertex(box.centre(), sunbeam.color);
         const int ridge = addVertex(at(middle, 0.28), sunbeam.color.faded(0.7));
         const int tip = addVertex(at(middle, 0.5), Color::clear());
@@ -128,19 +129,20 @@ void Mesh::addRadialGradient(const Rect& box, const RadialGradientDraw& gradient
 {
     // A multiple of eight, so that the last ring meets the corners of the box.
     constexpr int count = 64;
+    constexpr double outerRadius = 0.5;
     const auto ring = [&](double radius) {
         const int first = int(vertices_.size());
         for (int step = 0; step < count; ++step) {
             const double turns = double(step) / count;
             const double reach = std::min(radius, (edgeShare(turns) - Point{0.5, 0.5}).length());
-            const double share = (reach - gradient.innerRadius) / (gradient.outerRadius - gradient.innerRadius);
+            const double share = (reach - gradient.innerRadius) / (outerRadius - gradient.innerRadius);
             addVertex(within(box, Point{0.5, 0.5} + direction(turns) * reach),
                       gradient.inner.mixed(gradient.outer, std::clamp(share, 0.0, 1.0)));
         }
         return first;
     };
     const int inner = ring(gradient.innerRadius);
-    const int outer = ring(gradient.outerRadius);
+    const int outer = ring(outerRadius);
     fillRing(inner, count);
     joinRings(inner, outer, count);
     if (gradient.outer.a > 0)

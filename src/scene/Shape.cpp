@@ -35,15 +35,14 @@ Line::Line(const Options& options)
 }
 
 Sunbeam::Sunbeam(const Options& options)
-    : Box(Size{2, 2} * options.radius, Anchor::centre, {}), color(options.color), rays_(options.rays),
-      speed_(options.speed)
+    : Box(Size{2, 2} * options.radius, Anchor::centre, {}), color(options.color), speed_(options.speed)
 {
     ignoresTouches = true;
 }
 
 void Sunbeam::paint(Painter& painter) const
 {
-    painter.add(Rect::around({}, size()), SunbeamDraw{color, rays_},
+    painter.add(Rect::around({}, size()), SunbeamDraw{color},
                 Matrix::placing(localBounds().centre(), stage.beat() / 1000 * speed_));
 }
 
@@ -51,5 +50,5 @@ RadialGradient::RadialGradient(const Options& options) : Box(options.size, Ancho
 
 void RadialGradient::paint(Painter& painter) const
 {
-    painter.add(localBounds(), RadialGradientDraw{look_.inner, look_.outer, look_.innerRadius, look_.outerRadius});
+    painter.add(localBounds(), RadialGradientDraw{look_.inner, look_.outer, look_.innerRadius});
 }

@@ -58,7 +58,6 @@ public:
     struct Options {
         double radius = 100;
         Color color = Color::white();
-        int rays = 14;
         // Degrees a second.
         double speed = 12;
     };
@@ -70,7 +69,6 @@ public:
     void paint(Painter& painter) const override;
 
 private:
-    int rays_;
     double speed_;
 };
 
@@ -81,9 +79,8 @@ public:
         Size size{};
         Color inner = Color::white();
         Color outer = Color::white(0);
-        // Where the change begins and ends, in shares of the size.
+        // Where the change begins, in shares of the size.
         double innerRadius = 0;
-        double outerRadius = 0.5;
     };
 
     explicit RadialGradient(const Options& options);

@@ -89,8 +89,6 @@ void TableView::dropRowsOutside(int first, int last)
         if (index >= first && index < last)
             continue;
         rows_.erase(index);
-        if (row)
-            callIfSet(options_.onRowLeave, *row, index);
         row.remove();
     }
 }

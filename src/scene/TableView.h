@@ -20,8 +20,6 @@ public:
         bool hasScrollBar = false;
         // Fills a row that comes into sight. The row's origin is its centre.
         std::function<void(Group& row, int index)> onRowRender{};
-        // Just before a row that has left is removed with all that is in it.
-        std::function<void(Group& row, int index)> onRowLeave{};
         // A touch on the row that none of its children took: when it begins, and when it turns out to be a tap.
         std::function<void(int index)> onRowPress{};
         std::function<void(int index)> onRowTap{};

@@ -32,7 +32,6 @@ TextField::TextField(Options options) : isEditable(options.isEditable), options_
 
     background_ =
         add<Shape>({}, {.size = options_.size, .radius = 6, .fill = Color::hex(0xfffdf6), .strokeWidth = 1.5});
-    background_->isVisible = options_.hasBackground;
 
     const double width = options_.size.width - 2 * padding;
     Group& window = add<Group>();

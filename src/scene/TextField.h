@@ -14,7 +14,6 @@ public:
         std::string placeholder{};
         double fontSize = 13;
         Color color = Color::hex(0x3b2113);
-        bool hasBackground = true;
         bool isMultiline = false;
         // Takes digits only, Persian ones too, and keeps them as Western ones.
         bool isNumeric = false;

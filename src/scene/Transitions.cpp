@@ -150,34 +150,9 @@ void Transitions::cancel(const DisplayObject& object)
     apply(&Transition::cancel, [&](const auto& state) { return state.object == &object; });
 }
 
-void Transitions::pause(std::string_view tag)
-{
-    apply(&Transition::pause, [tag](const auto& state) { return state.motion.tag == tag; });
-}
-
 void Transitions::pause(const DisplayObject& object)
 {
     apply(&Transition::pause, [&](const auto& state) { return state.object == &object; });
-}
-
-void Transitions::pauseAll()
-{
-    apply(&Transition::pause, [](const auto&) { return true; });
-}
-
-void Transitions::resume(std::string_view tag)
-{
-    apply(&Transition::resume, [tag](const auto& state) { return state.motion.tag == tag; });
-}
-
-void Transitions::resume(const DisplayObject& object)
-{
-    apply(&Transition::resume, [&](const auto& state) { return state.object == &object; });
-}
-
-void Transitions::resumeAll()
-{
-    apply(&Transition::resume, [](const auto&) { return true; });
 }
 
 bool Transitions::isMoving(const DisplayObject& object) const

@@ -78,12 +78,7 @@ public:
     // A tag names the transitions of all objects. Cancel handlers run at once.
     void cancel(std::string_view tag);
     void cancel(const DisplayObject& object);
-    void pause(std::string_view tag);
     void pause(const DisplayObject& object);
-    void pauseAll();
-    void resume(std::string_view tag);
-    void resume(const DisplayObject& object);
-    void resumeAll();
 
     bool isMoving(const DisplayObject& object) const;
     int transitionCount() const;

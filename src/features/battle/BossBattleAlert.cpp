@@ -13,6 +13,8 @@ constexpr char tag[] = "quest_trans";
 constexpr int bossNameCount = 4;
 
 constexpr double barStart = 300;
+// The right bar's height on the banner. The left one lies as far to the other side.
+constexpr double barOffset = -10;
 constexpr double nameMargin = 12;
 constexpr int slideTime = 500;
 
@@ -40,7 +42,7 @@ BossBattleAlert::BossBattleAlert(const Options& options) : BaseView("bossBattleA
 
 Text& BossBattleAlert::addBar(Group& bar, int side, const std::string& name, const Options& options)
 {
-    bar.y = side * options.barOffset;
+    bar.y = side * barOffset;
     bar.add<Shape>({}, {.size = options.barSize,
                         .radius = options.barSize.height / 3,
                         .fill = Palette::blueColor,

@@ -15,8 +15,6 @@ public:
         std::string opponentName{};
         Size vsImageSize{150, 150};
         Size barSize{200, 65};
-        // The right bar's height on the banner. The left one lies as far to the other side.
-        double barOffset = -10;
         double fontSize = 18;
     };
 

@@ -257,14 +257,6 @@ void LiveBattleManager::pauseTickets()
         pausedAt_ = serverNow();
 }
 
-void LiveBattleManager::resumeTickets()
-{
-    if (const auto start = std::exchange(pausedAt_, {}))
-        for (BattleTicket& ticket : tickets_)
-            if (ticket.isTutorial())
-                ticket.recivedTime += serverNow() - *start;
-}
-
 void LiveBattleManager::acknowledgeTickets()
 {
     if (isOnBoard())

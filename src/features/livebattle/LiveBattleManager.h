@@ -73,7 +73,6 @@ public:
     Seconds lifeOf(const BattleTicket& ticket) const;
     // While a lesson speaks of its tickets, their time stands still.
     void pauseTickets();
-    void resumeTickets();
 
     // ---- What the player does on the board. The battle changes at once, and back if the server refuses.
 
