@@ -8,6 +8,7 @@ namespace Analytics {
 inline void init(std::string_view /*key*/) {}
 inline void logEvent(std::string_view /*name*/, const Json& /*parameters*/ = {}) {}
 
+// Nothing in the game calls these.
 inline void startTimerForSendLogEventsWithDelay(int /*delay*/) {}
 inline void pauseLogEventsTimer() {}
 inline void resumerLogEventsTimer() {}

@@ -23,6 +23,8 @@ public:
     // The chain's last step, which brings the fruit and card tables up to date. The card model sets it.
     std::function<void(Action onSuccess, FailureCallback onFailure)> updateCharacters;
 
+    // ---- Nothing in the game calls these.
+
     // The end of the name of a picture made for this screen's size, "320x568", and its two halves.
     std::string deviceSpecificFilePostfix() const;
     std::string deviceWidthSpecificFilePostfix() const;

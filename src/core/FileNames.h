@@ -13,9 +13,11 @@ inline constexpr char Path_ImageCache[] = "imageCache";
 
 // Names in the art folder. The image cache holds its copies under the same names.
 inline constexpr char Path_HeroesOnResource[] = "Heroes/";
-inline constexpr char Resource_CardDirectory[] = "Cards/";
 inline constexpr char Path_MissingImage[] = "General/missing.png";
 inline constexpr char Path_MentorImage[] = "Tutorial/Dandelion.png";
+
+// Nothing in the game reads these.
+inline constexpr char Resource_CardDirectory[] = "Cards/";
 inline constexpr auto& Resource_DeffenceBuildingImage = Path_MissingImage;
 inline constexpr auto& Resource_AttackBuildingImage = Path_MissingImage;
 inline constexpr auto& Resource_EvolutionBuildingImage = Path_MissingImage;

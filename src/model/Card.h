@@ -26,6 +26,21 @@ public:
     }
     const BaseCard* evolvesTo(const BaseCard& card) { return catalogue().evolvesTo(card); }
 
+    // The power of a player's cards, by their ids, with what the tribe's attack building adds.
+    static std::int64_t offensivePowerOfCardsOfPlayer(const Player& player, const std::vector<int>& cardIds);
+    static std::int64_t powerOfCards(const std::vector<int>& cardIds);
+    // That of the strongest deck of free cards.
+    static std::int64_t maxAttackPowerOfPlayer(const Player& player);
+
+    // Each fetches the server's table, and keeps it for the next start if it is sound. The cards are only fetched
+    // when the constants ask for it; otherwise `onSuccess` runs inside the call.
+    void updateFruit(Action onSuccess, FailureCallback onFailure);
+    void updateCards(Action onSuccess, FailureCallback onFailure);
+    // The fruits, then the cards.
+    void updateCharacters(Action onSuccess, FailureCallback onFailure);
+
+    // ---- Nothing in the game calls these.
+
     // The owned cards that have a twin among those given, by their base card.
     template <class Cards>
     static auto evolvableCards(const Cards& cards)
@@ -40,21 +55,10 @@ public:
     // The word for the series inside a bundle's text: empty for regular cards, nothing for heroes.
     static std::optional<std::string> categoryOfCards(FruitCategory category);
 
-    // The power of a player's cards, by their ids, with what the tribe's attack building adds.
-    static std::int64_t offensivePowerOfCardsOfPlayer(const Player& player, const std::vector<int>& cardIds);
-    static std::int64_t powerOfCards(const std::vector<int>& cardIds);
-    // That of the strongest deck of free cards, and of the strongest that is ready now.
-    static std::int64_t maxAttackPowerOfPlayer(const Player& player);
+    // The power of the strongest deck that is ready now.
     static std::int64_t currentMaxPowerOfPlayer(const Player& player);
     // The power of all free cards that are ready, with what the tribe's defence building adds.
     static std::int64_t maxDefensePowerOfPlayer(const Player& player);
-
-    // Each fetches the server's table, and keeps it for the next start if it is sound. The cards are only fetched
-    // when the constants ask for it; otherwise `onSuccess` runs inside the call.
-    void updateFruit(Action onSuccess, FailureCallback onFailure);
-    void updateCards(Action onSuccess, FailureCallback onFailure);
-    // The fruits, then the cards.
-    void updateCharacters(Action onSuccess, FailureCallback onFailure);
 
     // A debug build lists the table in a file of the documents folder.
     void dumpFruits();

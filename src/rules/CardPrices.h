@@ -6,9 +6,6 @@ namespace CardPrices {
 
 // The worth of a kind of card in gold. The prices of enhancing and evolving build on it.
 std::int64_t cost(const Tuning& tuning, const BaseCard& card);
-std::int64_t costForRarity(int rarity);
-// The card's power limit, or for a card without one, that of a regular card of its level.
-std::int64_t enhancementLimit(const Tuning& tuning, const BaseCard& card);
 
 // Gold for ending a rest of so many seconds; a crystal card always pays for its whole rest. `factor` is the benefit of
 // the tribe's cooldown building, or 1. The price rises with the cool-offs that were bought that day.
@@ -23,5 +20,11 @@ std::int64_t evolution(const Tuning& tuning, const Catalogue& catalogue, const B
                        const std::vector<CardWithPower>& merged);
 // Nectar for the potion that a hero lacks to evolve.
 std::int64_t potionInNectar(const Tuning& tuning, int missing);
+
+// ---- Nothing in the game or its server calls these.
+
+std::int64_t costForRarity(int rarity);
+// The card's power limit, or for a card without one, that of a regular card of its level.
+std::int64_t enhancementLimit(const Tuning& tuning, const BaseCard& card);
 
 } // namespace CardPrices

@@ -29,12 +29,7 @@ inline constexpr Color dimBackgroundOfButtonWithBadgeColor = Color::bytes(30, 34
 inline constexpr Color timeIndicatorStrokeColor = Palette::blackColor;
 inline constexpr Color timeIndicatorBackGroundColor = Color::bytes(30, 34, 20);
 
-inline constexpr Font overlayFont = Font::Text;
-inline constexpr Font overlayFontTitleFont = Font::Title;
-inline constexpr double overlayFontTitleSize = 18;
-inline constexpr double overlayFontContentTitleSize = 12;
 inline constexpr double overlayFontContentSize = 12;
-inline constexpr double overlayWarningFontSize = 10;
 inline constexpr Color overlayStrokeColor = Palette::greenColor;
 inline constexpr Color overlayBackGroundColor = Palette::whiteColor;
 inline constexpr Color overlayStrokeContentBG = Palette::blueColor;
@@ -59,7 +54,6 @@ inline constexpr Color heroPowerAbilityFillBarColor = Color::bytes(234, 36, 36);
 inline constexpr Color heroWisdomAbilityFillBarColor = Color::bytes(33, 121, 178);
 inline constexpr Color heroBlessingAbilityFillBarColor = Color::bytes(144, 234, 80);
 
-inline constexpr Color battleAnimationSceneBackgroundColor = Palette::blackColor;
 inline constexpr Color playerShieldedStatusColor = Palette::orangeColor;
 inline constexpr char battleOutcomeButtonImage[] = "BattleItems/battle_outcome_button.png";
 // For what turns somebody away, and for what neither agrees nor refuses.
@@ -85,5 +79,13 @@ constexpr Lettering textStyle(int depth)
         {Font::Title, 16}, {Font::Title, 11.5}, {Font::Title, 18}, {Font::Title, 12}, {Font::Text, 11}};
     return styles[std::clamp(depth, 1, 5) - 1];
 }
+
+// Nothing in the game is written or drawn in these.
+inline constexpr Font overlayFont = Font::Text;
+inline constexpr Font overlayFontTitleFont = Font::Title;
+inline constexpr double overlayFontTitleSize = 18;
+inline constexpr double overlayFontContentTitleSize = 12;
+inline constexpr double overlayWarningFontSize = 10;
+inline constexpr Color battleAnimationSceneBackgroundColor = Palette::blackColor;
 
 } // namespace Theme

@@ -39,8 +39,6 @@ public:
     Ref<ZNButtonView> rightArrow;
 
     int currentViewID() const { return currentViewID_; }
-    void gotoNextView() { stepTo(currentViewID_ + 1); }
-    void gotoPreviousView() { stepTo(currentViewID_ - 1); }
     // Changes only what can be seen.
     void setCurrentView(int itemId);
 
@@ -48,6 +46,10 @@ public:
     void updateArrows();
     // Until `updateArrows`. They look as before.
     void setDisable();
+
+    // Nothing in the game calls these, for the arrows step by themselves.
+    void gotoNextView() { stepTo(currentViewID_ + 1); }
+    void gotoPreviousView() { stepTo(currentViewID_ - 1); }
 
 private:
     bool has(int itemId) const { return itemId >= 1 && itemId <= std::ssize(contents_); }

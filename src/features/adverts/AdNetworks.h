@@ -44,6 +44,8 @@ class TapSell final : public AdNetwork {
 public:
     bool isAllowed() const override;
 
+    // ---- Nothing in the game calls these.
+
     // "cached", or "streamed" where fetching an advert ahead would cost the player.
     static std::string getAdType();
     // For a show that ends with a code, above 0 if it was watched. That is the last advert until the next load.
@@ -84,10 +86,13 @@ private:
     void showEngineCallback(int code);
 };
 
-// It has adverts only after `start`, which the game leaves alone.
+// It has adverts only after `start`.
 class UnityAds final : public AdNetwork {
 public:
     bool isAllowed() const override;
+
+    // ---- Nothing in the game calls these.
+
     void start();
     // For a show that ends with a code. A watched advert is the last until the next load.
     void showUnityAdCallback(int code, const Action& onRewarded);

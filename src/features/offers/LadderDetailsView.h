@@ -8,6 +8,8 @@
 // The row of the ladder's steps. It moves on by itself as they are taken.
 class LadderDetailsView final : public OfferOverlay {
 public:
+    // ---- Nothing in the game calls these.
+
     // Fades the heading in, and then the row.
     void animateElements() const;
     // Says in a dialog what the step has given.

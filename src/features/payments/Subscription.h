@@ -2,7 +2,10 @@
 
 #include "features/payments/Payment.h"
 
-// Questions about the special membership. It is bought like any product, by `SKComponent.buy`.
+// The special membership. It is bought like any product, by `SKComponent.buy`.
+Purchase membership();
+
+// ---- Nothing in the game calls these.
 
 // Asks the store whether that subscription is running.
 void checkSubscription(const std::string& productId, std::function<void(bool isActive)> onAnswer);
@@ -11,5 +14,3 @@ void checkSubscription(const std::string& productId, std::function<void(bool isA
 using SubscriptionListener = std::function<void(const Json& reply)>;
 void checkSubscriptionWithServer(const Payment::Proof& proof, SubscriptionListener listener, FailureCallback onFailure);
 void cancelSubscription(const Payment::Proof& proof, SubscriptionListener listener, FailureCallback onFailure);
-
-Purchase membership();
