@@ -50,10 +50,21 @@ private:
         if (const auto& mentor = mentorDialogs.current; mentor && !game_.shows("pointer"))
             return tapAt({stage.centre().x, 90}, "mentor");
         if (const DisplayObject* finger = game_.find("pointer"))
-            return tapAt(finger->localToContent(), "finger");
+            return follow(finger->localToContent());
         if (scenes.overlay())
             return useOverlay();
         useScreen();
+    }
+
+    void follow(Point finger)
+    {
+        // Somebody has scrolled away from what it points at.
+        const double away = finger.x - std::clamp(finger.x, 0.0, stage.width());
+        if (away == 0)
+            return tapAt(finger, "finger");
+        note("scrolls to the finger");
+        const Point middle{stage.centre().x, finger.y};
+        game_.drag(middle, middle - Point{std::clamp(away, -150.0, 150.0), 0});
     }
 
     void useOverlay()
