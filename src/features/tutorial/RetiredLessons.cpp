@@ -194,5 +194,4 @@ void RetiredLessons::recalculateTutorials()
                                                     {"league", level > Constants.UnlockLevel_League}};
     for (const auto& [name, isOutgrown] : lessons)
         settings.setSettingForKey(TutorialManager::finishedKey(name), isOutgrown);
-    settings.saveSettings();
 }

@@ -44,7 +44,7 @@ inline constexpr char boosts[] = "boosts";
 void visitBoosts(TabContentView& page);
 void visitAuction();
 
-// Counts as finished what the player has outgrown, and only that.
+// Counts as finished what the player has outgrown, and only that. It saves nothing.
 void recalculateTutorials();
 
 } // namespace RetiredLessons
