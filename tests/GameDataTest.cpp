@@ -159,8 +159,7 @@ TEST(GameData, TheGoldenHoursAreListedAsASentence)
 TEST(GameData, AnAvatarIsMadeOnceAndBringsItsSet)
 {
     TestGame game;
-    gameData.getAvatarByID(0).isAvailable = true;
-    EXPECT_TRUE(gameData.getAvatarByID(1).isAvailable);
+    EXPECT_EQ(&gameData.getAvatarByID(0), &gameData.getAvatarByID(1));
     EXPECT_EQ(gameData.getAvatarByID(99).avatarSet, 1);
     EXPECT_EQ(gameData.getAvatarByID(100).avatarSet, 2);
     EXPECT_FALSE(gameData.avatarSets().contains(3));

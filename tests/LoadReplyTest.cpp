@@ -3,7 +3,6 @@
 #include "core/Constants.h"
 #include "core/Endpoints.h"
 #include "core/ServerTime.h"
-#include "data/GameData.h"
 #include "features/heroes/HeroEndpoints.h"
 #include "features/heroes/HeroSaver.h"
 #include "features/payments/PurchaseComponent.h"
@@ -183,8 +182,8 @@ TEST_F(LoadReply, OffersAdvertsAndRewardsArrive)
     EXPECT_EQ(Constants.StoreID, "2");
     EXPECT_EQ(phone.gameAnalytics.customDimension1, "b");
     EXPECT_TRUE(mainPlayer.trainer);
-    EXPECT_EQ(gameData.getAvatarSetByID(2).numberOfFreeAvatars, 2);
-    EXPECT_TRUE(gameData.getAvatarByID(305).isAvailable);
+    EXPECT_EQ(mainPlayer.numberOfFreeAvatars, (Table<int>{{1, 4}, {2, 2}}));
+    EXPECT_TRUE(mainPlayer.avatars.contains(305));
 }
 
 TEST_F(LoadReply, TheNewerAchievementStatisticsWin)

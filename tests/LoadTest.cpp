@@ -5,7 +5,6 @@
 #include "core/ErrorCode.h"
 #include "core/Language.h"
 #include "core/ServerTime.h"
-#include "data/GameData.h"
 #include "features/collection/CardCollection.h"
 #include "features/collection/CollectionEndpoints.h"
 #include "features/home/HomeCalls.h"
@@ -204,11 +203,10 @@ TEST_F(Load, ARestoreByKeyKeepsTheDevicesSettingsAndNothingOfTheOldAccount)
     EXPECT_TRUE(playerLoader.restoreMode);
     EXPECT_EQ(storedSettings()["restoreKey"], sampleKey());
 
-    Avatar& bought = gameData.getAvatarByID(305);
-    bought.isAvailable = true;
+    mainPlayer.avatars.insert(305);
     playerLoader.restorePlayer(key);
     EXPECT_EQ(settle(), Endings{"loaded"});
-    EXPECT_FALSE(bought.isAvailable);
+    EXPECT_FALSE(mainPlayer.avatars.contains(305));
     EXPECT_EQ(storedSettings()[Setting::formerRestoreKeys], Json::array({key, sampleKey()}));
     EXPECT_FALSE(mainPlayer.isInTribe());
     EXPECT_TRUE(mainPlayer.heroSet.empty());

@@ -1,6 +1,7 @@
 #include "core/CachedImageView.h"
 #include "core/Endpoints.h"
 #include "data/GameData.h"
+#include "features/avatars/AvatarSets.h"
 #include "features/avatars/AvatarView.h"
 #include "features/navigation/ProfileScenes.h"
 #include "features/profile/PickerScenes.h"
@@ -141,7 +142,7 @@ TEST_F(ProfilePage, TheGridOffersWhatIsFreeOrOwnedAndKeepsTheChoiceAcrossSets)
 
 TEST_F(ProfilePage, ASetAfterAGapShowsItsOwnAvatars)
 {
-    gameData.getAvatarByID(801).isAvailable = true;
+    addAvatar(801);
     push(game, "avatar");
     auto& sets = game.get<ScrollView>("sets");
     sets.scrollTo(sets.maxOffset());

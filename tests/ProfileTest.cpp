@@ -93,7 +93,7 @@ TEST_F(Profiles, ChangesLastAndRefusalsChangeNothing)
     for (const int locked : {11, 100, 306, 9001, -1})
         EXPECT_FALSE(changes(setAvatar, locked)) << locked;
     EXPECT_TRUE(showsAlert(game, "Profile setAvatar ERROR :"));
-    EXPECT_FALSE(gameData.getAvatarByID(11).isAvailable);
+    EXPECT_FALSE(checkAvatar(gameData.getAvatarByID(11)));
     EXPECT_FALSE(changes(setMood, 21));
     EXPECT_FALSE(changes(setMedal, MedalId::Legend));
 
@@ -148,11 +148,10 @@ TEST_F(Profiles, TheChoiceOfAvatarsIsTheFreeAndTheOwned)
 {
     processAvatarsTable(Json::array({"3", 5, "many"}));
     for (const auto& [id, isFree] : {std::pair{3, true}, {4, false}, {105, true}, {106, false}, {201, false}})
-        EXPECT_EQ(checkAvatar(gameData.getAvatarByID(id)).isAvailable, isFree) << id;
+        EXPECT_EQ(checkAvatar(gameData.getAvatarByID(id)), isFree) << id;
 
-    gameData.getAvatarByID(150).isAvailable = true;
-    const auto choice = getAvatarListByAvatarSet(2);
-    EXPECT_TRUE(std::ranges::equal(std::views::keys(choice), std::vector{101, 102, 103, 104, 105, 150}));
+    addAvatar(150);
+    EXPECT_EQ(getAvatarListByAvatarSet(2), (std::set{101, 102, 103, 104, 105, 150}));
 }
 
 TEST_F(Profiles, EveryFiftiethRizazoBeyondFiveHundredIsReported)

@@ -154,6 +154,21 @@ TEST_F(Tutorial, FromAnOutgrownPlaceItGoesOnWithTheFirstSequenceForThePlayersLev
     EXPECT_EQ(reportedIds(), (std::vector{4, 6, 6, 8, 8, 4, 6, 6, 8, 8}));
 }
 
+TEST_F(Tutorial, OneGroupHasALessonAtAnotherLevel)
+{
+    for (const auto& [isInGroup, expected] : {std::pair(false, "b"), {true, ""}}) {
+        mainPlayer.heroTutorialAfterSecondQuest = isInGroup;
+        mainPlayer.level = 4;
+        heard.clear();
+        play(Json::array({action(1, "a", {{"level", 3}, {"testLevel", 6}}), action(2, "b", {{"level", 4}})}));
+        visitVillage();
+        EXPECT_EQ(heard, expected);
+    }
+    mainPlayer.level = 6;
+    visitVillage();
+    EXPECT_EQ(heard, "a");
+}
+
 TEST_F(Tutorial, ALostViewTakesNoLessonAlong)
 {
     Group& stall = stage.sceneLayer.add<Group>();

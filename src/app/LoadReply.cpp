@@ -158,7 +158,7 @@ void readProfile(const Reply& reply)
     reply.cleared("avatar_slots", mainPlayer.avatarnumFreeSlots);
     processAvatarsTable(reply["avatars"]);
     for (const int id : reply["owned_avatars"].as<std::vector<int>>())
-        gameData.getAvatarByID(id).isAvailable = true;
+        addAvatar(id);
 }
 
 void readAchievements(const Reply& reply)

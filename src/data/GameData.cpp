@@ -244,10 +244,10 @@ const Table<TribePositionLabel>& GameData::tribePositionData()
     return filled(tribePositions_);
 }
 
-Avatar& GameData::getAvatarByID(int id)
+const Avatar& GameData::getAvatarByID(int id)
 {
     id = std::max(id, 1);
-    if (Avatar* avatar = findRow(avatars_, id))
+    if (const Avatar* avatar = findRow(avatars_, id))
         return *avatar;
     return avatars_[id] = {.id = id,
                            .name = concat("Avatar", id),
@@ -255,10 +255,10 @@ Avatar& GameData::getAvatarByID(int id)
                            .avatarSet = findAvatarSet(id)};
 }
 
-AvatarSet& GameData::getAvatarSetByID(int id)
+const AvatarSet& GameData::getAvatarSetByID(int id)
 {
     id = std::max(id, 1);
-    if (AvatarSet* set = findRow(avatarSets_, id))
+    if (const AvatarSet* set = findRow(avatarSets_, id))
         return *set;
     return avatarSets_[id] = {
                .id = id, .name = Language["Fruits"], .smallImage = concat("Avatars/AvatarSet", id, ".png")};
@@ -308,10 +308,4 @@ void GameData::updateGoldenTimeContent()
 {
     if (HelpTopic* topic = findRow(fullHelpChunks(), HelpTopicId::GoldenHour))
         topic->description = Language.localizedString(goldenHourHelp, helpValues(topic->id));
-}
-
-void GameData::forgetAccount()
-{
-    for (auto& [id, avatar] : avatars_)
-        avatar.isAvailable = false;
 }

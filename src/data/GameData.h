@@ -27,11 +27,10 @@ public:
     const Table<TribePositionLabel>& tribePositionData();
 
     // Any id has an avatar and any number a set; 0 stands for 1. Looking up an avatar makes its set too.
-    Avatar& getAvatarByID(int id);
-    AvatarSet& getAvatarSetByID(int id);
+    const Avatar& getAvatarByID(int id);
+    const AvatarSet& getAvatarSetByID(int id);
     int findAvatarSet(int avatarId);
     // Those looked up so far.
-    const Table<Avatar>& avatars() const { return avatars_; }
     const Table<AvatarSet>& avatarSets() const { return avatarSets_; }
 
     // A download replaces these whole while the player loads: keep ids or copies, not pointers.
@@ -45,8 +44,6 @@ public:
     void priceBoosts(int playerLevel, double nectarPrice);
     // Writes the golden hours as they are now into their help topic.
     void updateGoldenTimeContent();
-    // Takes out of the rows what an account has earned or bought.
-    void forgetAccount();
 
 private:
     struct Modules {

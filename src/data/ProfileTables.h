@@ -9,8 +9,6 @@ struct Avatar {
     int id = 0;
     std::string name = "name not set";
     std::string image{};
-    // Free, owned or in use.
-    bool isAvailable = false;
     int avatarSet = 1;
 };
 
@@ -18,8 +16,6 @@ struct AvatarSet {
     int id = 0;
     std::string name = "name not set";
     std::string smallImage{};
-    // Every player may use so many of its first avatars.
-    int numberOfFreeAvatars = 0;
 };
 
 namespace MedalId {

@@ -3,7 +3,6 @@
 #include "base/Log.h"
 #include "core/Constants.h"
 #include "core/ServerTime.h"
-#include "data/GameData.h"
 #include "model/Settings.h"
 #include "platform/Digest.h"
 #include "rules/Buildings.h"
@@ -24,7 +23,6 @@ Player::Player()
 void Player::reset()
 {
     static_cast<PlayerState&>(*this) = {};
-    gameData.forgetAccount();
 }
 
 Building* Player::building(BuildingType type)

@@ -93,6 +93,9 @@ struct PlayerState : PlayerRecord, ServerSwitches {
     std::optional<std::string> phone{};
     // Each with the player's own count.
     std::vector<Medal> medals{};
+    // Those that he has got. Besides, every player may use so many of the first ones of each set.
+    std::set<int> avatars{};
+    Table<int> numberOfFreeAvatars{};
     std::set<int> achievements{};
 
     // The Google account, as the phone last described it. Gender and birth date are passed on in whatever form.

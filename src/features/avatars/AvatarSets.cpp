@@ -1,6 +1,7 @@
 #include "features/avatars/AvatarSets.h"
 
 #include "data/GameData.h"
+#include "model/Player.h"
 
 namespace {
 
@@ -10,20 +11,31 @@ int idBeforeSet(int setId)
     return (setId - 1) * Avatar::perSet;
 }
 
+int numberOfFreeAvatars(int setId)
+{
+    const int* number = findRow(mainPlayer.numberOfFreeAvatars, setId);
+    return number ? *number : 0;
+}
+
 } // namespace
 
 void processAvatarsTable(const Json& counts)
 {
     int setId = 0;
     for (const Json& count : counts.items())
-        gameData.getAvatarSetByID(++setId).numberOfFreeAvatars = std::clamp(count.integer(), 0, Avatar::perSet);
+        mainPlayer.numberOfFreeAvatars[gameData.getAvatarSetByID(++setId).id] =
+            std::clamp(count.integer(), 0, Avatar::perSet);
 }
 
-Avatar& checkAvatar(Avatar& avatar)
+void addAvatar(int id)
 {
-    if (avatar.id - idBeforeSet(avatar.avatarSet) <= gameData.getAvatarSetByID(avatar.avatarSet).numberOfFreeAvatars)
-        avatar.isAvailable = true;
-    return avatar;
+    mainPlayer.avatars.insert(gameData.getAvatarByID(id).id);
+}
+
+bool checkAvatar(const Avatar& avatar)
+{
+    return mainPlayer.avatars.contains(avatar.id) ||
+           avatar.id - idBeforeSet(avatar.avatarSet) <= numberOfFreeAvatars(avatar.avatarSet);
 }
 
 const Table<AvatarSet>& getAvatarSetsList()
@@ -31,15 +43,13 @@ const Table<AvatarSet>& getAvatarSetsList()
     return gameData.avatarSets();
 }
 
-Table<Avatar> getAvatarListByAvatarSet(int setId)
+std::set<int> getAvatarListByAvatarSet(int setId)
 {
-    Table<Avatar> choice;
-    for (int place = gameData.getAvatarSetByID(setId).numberOfFreeAvatars; place > 0; --place) {
-        const Avatar& free = checkAvatar(gameData.getAvatarByID(idBeforeSet(setId) + place));
-        choice[free.id] = free;
-    }
-    for (const auto& [id, avatar] : gameData.avatars())
-        if (avatar.avatarSet == setId && avatar.isAvailable)
-            choice[id] = avatar;
+    std::set<int> choice;
+    for (int place = numberOfFreeAvatars(setId); place > 0; --place)
+        choice.insert(idBeforeSet(setId) + place);
+    for (const int id : mainPlayer.avatars)
+        if (gameData.getAvatarByID(id).avatarSet == setId)
+            choice.insert(id);
     return choice;
 }

@@ -13,7 +13,7 @@ constexpr Size tickSize{35, 35};
 } // namespace
 
 AvatarView::AvatarView(const Options& options)
-    : avatar(checkAvatar(gameData.getAvatarByID(options.avatarId))), delegate_(options.delegate.value_or(Delegate{})),
+    : avatar(gameData.getAvatarByID(options.avatarId)), delegate_(options.delegate.value_or(Delegate{})),
       selectable_(options.delegate.has_value())
 {
     id = concat("avatar", avatar.id);
@@ -22,7 +22,7 @@ AvatarView::AvatarView(const Options& options)
     add<CachedImageView>({}, {.name = avatar.image, .size = options.size * pictureShare});
     lockView_ =
         add<Image>({}, {.name = "General/GV-lock.png", .size = Size{width, width} * pictureShare, .id = "lock"});
-    lockView_->isVisible = !avatar.isAvailable;
+    lockView_->isVisible = !checkAvatar(avatar);
     // In the corner, where it leaves the face free.
     selectedView_ =
         add<Image>({width / 2 + 4, height / 2 + 4},

@@ -1,7 +1,7 @@
 #include "features/payments/Grants.h"
 
 #include "core/Constants.h"
-#include "data/GameData.h"
+#include "features/avatars/AvatarSets.h"
 #include "features/navigation/HomeScreen.h"
 #include "features/navigation/ShopScenes.h"
 #include "features/payments/PurchaseComponent.h"
@@ -50,7 +50,7 @@ Grants takeGrants(const Json& data, int boostId)
         AchievementManager.checkSecretAchievements();
     }
     for (const int id : grants.avatars)
-        gameData.getAvatarByID(id).isAvailable = true;
+        addAvatar(id);
     // Its avatar pack and gold packs may have none left to give.
     if (!grants.avatars.empty())
         SKComponent.productList.reset();

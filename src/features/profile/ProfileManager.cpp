@@ -7,6 +7,7 @@
 #include "core/Language.h"
 #include "core/Network.h"
 #include "data/GameData.h"
+#include "features/avatars/AvatarSets.h"
 #include "model/Medals.h"
 #include "model/Player.h"
 #include "model/Settings.h"
@@ -170,7 +171,7 @@ const LeagueStanding* ProfileManager::getLeagueInfo()
 void ProfileManager::setAvatar(int avatarId, Action onSuccess, FailureCallback onFailure)
 {
     ask(API_PROFILE_SET_PLAYER_INFO, "setAvatar", {{"avatar_id", avatarId}}, onFailure, [=](const Json& data) {
-        gameData.getAvatarByID(avatarId).isAvailable = true;
+        addAvatar(avatarId);
         mainPlayer.avatarId = avatarId;
         settings.saveSettings();
         data["avatar_payment_available"].into(Constants.Can_Open_Avatar_Pack);

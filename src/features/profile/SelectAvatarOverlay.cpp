@@ -83,7 +83,7 @@ class SelectAvatarOverlayClass final : public PickerOverlay {
         const AvatarView::Delegate delegate{.avatarSelected = [this](AvatarView& tile) { avatarSelected(tile); },
                                             .avatarDeselected = [this](AvatarView&) { avatarDeselected(); }};
         grid_->content.removeChildren();
-        for (int index = 0; const auto& [avatarId, avatar] : getAvatarListByAvatarSet(setId_)) {
+        for (int index = 0; const int avatarId : getAvatarListByAvatarSet(setId_)) {
             const Point place{gridWidth / 2 + Language.mirrorX((index % columns - 1) * tilePitch),
                               tileGap + tileSide / 2 + index / columns * tilePitch};
             auto& tile = grid_->content.add<AvatarView>(

@@ -35,7 +35,7 @@ void buyCardPack(const ShopItem& item, Json body)
         {.path = API_BuyCardPack, .body = body, .onFailure = item.delegate.failedToBuyItem, .onReply = take});
 }
 
-// The price list in hand is corrected too, for the shop reads it again at its next visit.
+// The price list in hand is corrected too, for the table is written from it again at the shop's next visit.
 void takeNextPrices(const Json& prices)
 {
     for (auto& [id, row] : gameData.baseShopItems()) {
@@ -118,6 +118,17 @@ PriceEntry* findPriceEntry(const BaseShopItem& row)
         return nullptr;
     const auto found = std::ranges::find(*SKComponent.productList, row.UID, &PriceEntry::UID);
     return found == SKComponent.productList->end() ? nullptr : &*found;
+}
+
+void takePriceList()
+{
+    for (auto& [id, row] : gameData.baseShopItems()) {
+        if (const PriceEntry* entry = findPriceEntry(row)) {
+            row.baseCurrencyAmount = entry->baseCurrencyAmount.value_or(row.baseCurrencyAmount);
+            row.currencyToPriceRatio = entry->currencyToPriceRatio.value_or(row.currencyToPriceRatio);
+            row.priceNumber = entry->priceNumber.value_or(row.priceNumber);
+        }
+    }
 }
 
 double cardPackPriceCap()

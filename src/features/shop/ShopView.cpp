@@ -77,7 +77,6 @@ ShopView::ShopView(ShopItemType mode, TabBar& tabbar) : mode_(mode), tabbar_(tab
 
 void ShopView::repaint()
 {
-    merge();
     generateItems();
     if (mode_ == ShopItemType::StoreProduct && !SKComponent.productList)
         addEmptyListLabel();
@@ -155,18 +154,6 @@ void ShopView::show()
 }
 
 // ---- The row.
-
-// All who read a row later see what the server has said.
-void ShopView::merge() const
-{
-    for (auto& [id, row] : gameData.baseShopItems()) {
-        if (const PriceEntry* entry = findPriceEntry(row)) {
-            row.baseCurrencyAmount = entry->baseCurrencyAmount.value_or(row.baseCurrencyAmount);
-            row.currencyToPriceRatio = entry->currencyToPriceRatio.value_or(row.currencyToPriceRatio);
-            row.priceNumber = entry->priceNumber.value_or(row.priceNumber);
-        }
-    }
-}
 
 std::vector<const BaseShopItem*> ShopView::shownRows() const
 {

@@ -10,7 +10,7 @@ class ShopView : public TabContentView {
 public:
     ShopView(ShopItemType mode, TabBar& tabbar);
 
-    // Takes over the price list in hand, and makes all cards anew. The row stays where it was scrolled to.
+    // Makes all cards anew. The row stays where it was scrolled to.
     void repaint();
     void updatePrices() const;
     // Null if the tab doesn't show that item.
@@ -30,7 +30,6 @@ public:
     void show() override;
 
 private:
-    void merge() const;
     std::vector<const BaseShopItem*> shownRows() const;
     void generateItems();
     void addBundles(const char* title, bool ofAvatars);

@@ -103,14 +103,18 @@ void TutorialEngine::updateTutorialIndexAndId(int id, std::optional<int> index)
 
 // ---- Where the player is.
 
-std::vector<TutorialStep>& TutorialEngine::steps()
+const std::vector<TutorialStep>& TutorialEngine::steps()
 {
-    if (steps_.empty())
+    if (steps_.empty()) {
         steps_ = gameData.tutorialData().steps;
+        for (TutorialStep& step : steps_)
+            if (mainPlayer.heroTutorialAfterSecondQuest && step.testLevel)
+                step.level = step.testLevel;
+    }
     return steps_;
 }
 
-TutorialStep* TutorialEngine::currentStep()
+const TutorialStep* TutorialEngine::currentStep()
 {
     const bool exists = tutorialIndex >= 1 && tutorialIndex <= std::ssize(steps());
     return exists ? &steps_[tutorialIndex - 1] : nullptr;
@@ -142,7 +146,7 @@ bool TutorialEngine::isAhead(const std::string& key) const
 int TutorialEngine::indexForStepMatchingPlayerLevel()
 {
     const auto suits = [](const TutorialStep& step) { return isBeginning(step) && suitsLevel(step); };
-    return int(std::find_if(steps().begin() + tutorialIndex - 1, steps_.end(), suits) - steps_.begin()) + 1;
+    return int(std::find_if(steps().begin() + tutorialIndex - 1, steps().end(), suits) - steps().begin()) + 1;
 }
 
 void TutorialEngine::checkAndUpdateIndex()
@@ -165,12 +169,10 @@ void TutorialEngine::checkAndUpdateIndex()
         goOnAt(indexForStepMatchingPlayerLevel());
 }
 
-bool TutorialEngine::hasTutorialTriggered(TutorialStep& step, const std::string& sceneName) const
+bool TutorialEngine::hasTutorialTriggered(const TutorialStep& step, const std::string& sceneName) const
 {
     if (isForOtherGroup(step.flags))
         return true;
-    if (mainPlayer.heroTutorialAfterSecondQuest && step.testLevel)
-        step.level = step.testLevel;
     return (!step.level || *step.level <= mainPlayer.level || ignoreLevelTriggerLimit) &&
            (step.scene.empty() || step.scene == sceneName);
 }
@@ -183,7 +185,7 @@ void TutorialEngine::checkForTutorial(const std::string& sceneName, DisplayObjec
     if (activeTutorialId || TutorialManager::isRunning(LiveBattleCourse::name))
         return;
     checkAndUpdateIndex();
-    TutorialStep* step = currentStep();
+    const TutorialStep* step = currentStep();
     if (!step || !hasTutorialTriggered(*step, sceneName))
         return;
 
@@ -264,7 +266,7 @@ bool TutorialEngine::isLevelReached(const TutorialStep& task)
     if (task.returnsAt.empty())
         return false;
     const auto place = std::ranges::find(steps(), task.id, &TutorialStep::id);
-    const auto goal = std::find_if(place, steps_.end(), [&task](const TutorialStep& step) {
+    const auto goal = std::find_if(place, steps().end(), [&task](const TutorialStep& step) {
         return !isForOtherGroup(step.flags) && step.level > task.level;
     });
     return goal != steps_.end() && *goal->level <= mainPlayer.level;
@@ -400,7 +402,7 @@ void TutorialEngine::keepWhatIsDone()
 int TutorialEngine::nextBeginning()
 {
     const auto after = steps().begin() + std::min<std::ptrdiff_t>(tutorialIndex, std::ssize(steps_));
-    return int(std::find_if(after, steps_.end(), isBeginning) - steps_.begin()) + 1;
+    return int(std::find_if(after, steps().end(), isBeginning) - steps_.begin()) + 1;
 }
 
 void TutorialEngine::resetTutorialState()

@@ -54,12 +54,12 @@ public:
     void keepWhatIsDone();
 
 private:
-    std::vector<TutorialStep>& steps();
-    TutorialStep* currentStep();
+    const std::vector<TutorialStep>& steps();
+    const TutorialStep* currentStep();
     int indexForStepWithId(int id);
     int indexForStepMatchingPlayerLevel();
     void checkAndUpdateIndex();
-    bool hasTutorialTriggered(TutorialStep& step, const std::string& sceneName) const;
+    bool hasTutorialTriggered(const TutorialStep& step, const std::string& sceneName) const;
 
     // Ends the step that is running, whichever that is by then. Only the first call counts.
     Action completion(const std::string& sceneName, DisplayObject* host);
@@ -76,7 +76,7 @@ private:
     bool isLevelReached(const TutorialStep& task);
     void performDialog(const std::string& operation, const Action& done);
 
-    // The engine's own copy, for a step's level may change during a run.
+    // The engine's own copy: for some groups of players, steps have another level.
     std::vector<TutorialStep> steps_;
     // The next check first seeks the place that the server has named.
     bool isPostLaunch_ = true;
