@@ -4,6 +4,7 @@
 #include "TestGame.h"
 #include "core/Endpoints.h"
 #include "core/ErrorCode.h"
+#include "features/cards/CardCooldownView.h"
 #include "features/cards/CardPackView.h"
 #include "model/GameClock.h"
 #include "scene/Pictures.h"
@@ -277,7 +278,7 @@ TEST_F(CardViews, ARestCanStandStillAndItsButtonServeAnother)
 {
     SelectableCard& view = showInDeck(resting());
     view.didPressCooloffButton = [this](int) { calls.push_back("pressed"); };
-    view.showCooldownView(true);
+    view.cooldownGroup->linger();
     const std::string time = game.text("cooldownTimeLabel");
     game.skip(61);
     game.advance(1100);

@@ -156,17 +156,21 @@ TEST_F(Tutorial, FromAnOutgrownPlaceItGoesOnWithTheFirstSequenceForThePlayersLev
 
 TEST_F(Tutorial, OneGroupHasALessonAtAnotherLevel)
 {
-    for (const auto& [isInGroup, expected] : {std::pair(false, "b"), {true, ""}}) {
+    const Json steps = Json::array({action(1, "a", {{"level", 4}, {"testLevel", 2}}),
+                                    action(2, "b", {{"level", 3}, {"testLevel", 6}}), action(3, "c")});
+    for (const auto& [isInGroup, expected] : {std::pair(false, ""), {true, "a"}}) {
         mainPlayer.heroTutorialAfterSecondQuest = isInGroup;
-        mainPlayer.level = 4;
-        heard.clear();
-        play(Json::array({action(1, "a", {{"level", 3}, {"testLevel", 6}}), action(2, "b", {{"level", 4}})}));
+        mainPlayer.level = 3;
+        play(steps);
         visitVillage();
         EXPECT_EQ(heard, expected);
     }
-    mainPlayer.level = 6;
-    visitVillage();
-    EXPECT_EQ(heard, "a");
+    // He had come to the second in time, so it waits for him.
+    for (const auto& [level, expected] : {std::pair(5, "a"), {6, "abc"}}) {
+        mainPlayer.level = level;
+        visitVillage();
+        EXPECT_EQ(heard, expected);
+    }
 }
 
 TEST_F(Tutorial, ALostViewTakesNoLessonAlong)

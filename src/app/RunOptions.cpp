@@ -58,7 +58,7 @@ void openOnceAtHome(const SceneRow& row)
 
 } // namespace
 
-std::optional<RunOptions> RunOptions::read(std::span<const std::string> words, const BuildSettings& settings)
+std::optional<RunOptions> RunOptions::read(std::span<const std::string> words, const BuildSettings& build)
 {
     RunOptions options;
     bool isRich = false;
@@ -66,7 +66,7 @@ std::optional<RunOptions> RunOptions::read(std::span<const std::string> words, c
         const std::string& option = *word;
         if (option == "--fullscreen")
             options.window.isFullScreen = true;
-        else if (option == "--rich" && hasStandIn(settings))
+        else if (option == "--rich" && hasStandIn(build))
             isRich = true;
         else if (++word == words.end())
             return {};
@@ -76,23 +76,23 @@ std::optional<RunOptions> RunOptions::read(std::span<const std::string> words, c
             options.documents = *word;
         else if (option == "--size")
             options.window.size = Size::parse(*word);
-        else if (option == "--store" && hasStandIn(settings) && Stores::named(*word).type != StoreType::none)
+        else if (option == "--store" && hasStandIn(build) && Stores::named(*word).type != StoreType::none)
             options.storeType = *word;
-        else if (option == "--scene" && hasStandIn(settings) && isScene(scenePathOf(*word)))
+        else if (option == "--scene" && hasStandIn(build) && isScene(scenePathOf(*word)))
             options.scenePath = scenePathOf(*word);
         else
             return {};
     }
     if (isRich)
-        options.sampleKey = settings.key(options.documents.empty() ? "samplePlayer" : "secondSamplePlayer");
+        options.sampleKey = build.key(options.documents.empty() ? "samplePlayer" : "secondSamplePlayer");
     if (options.documents.empty())
         options.documents = Folders::usualDocuments() + (isRich ? "sample-player/" : "");
     return options;
 }
 
-std::string RunOptions::describe(const BuildSettings& settings)
+std::string RunOptions::describe(const BuildSettings& build)
 {
-    return concat(commonOptions, hasStandIn(settings) ? standInOptions + listScenes() : "");
+    return concat(commonOptions, hasStandIn(build) ? standInOptions + listScenes() : "");
 }
 
 void RunOptions::applyToGame() const
@@ -105,15 +105,15 @@ void RunOptions::applyToGame() const
         openOnceAtHome(*row);
 }
 
-bool hasStandIn(const BuildSettings& settings)
+bool hasStandIn(const BuildSettings& build)
 {
-    return !settings.standIn.domain.empty();
+    return !build.standIn.domain.empty();
 }
 
-void chooseStore(const std::string& storeType, BuildSettings& settings, Device& device)
+void chooseStore(const std::string& storeType, BuildSettings& build, Device& device)
 {
     if (!storeType.empty())
-        settings.storeType = storeType;
+        build.storeType = storeType;
     if (!Stores::named(storeType).sellsToIPhones)
         return;
     device.platformName = "iPhone OS";

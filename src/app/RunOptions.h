@@ -9,9 +9,9 @@
 // What the command line chooses for one run of the game.
 struct RunOptions {
     // Nothing if a word isn't understood, or is only for a build with the stand-in and this is none.
-    static std::optional<RunOptions> read(std::span<const std::string> words, const BuildSettings& settings);
+    static std::optional<RunOptions> read(std::span<const std::string> words, const BuildSettings& build);
     // The lines of a usage text that tell of them.
-    static std::string describe(const BuildSettings& settings);
+    static std::string describe(const BuildSettings& build);
 
     // For a game that has been made and is about to start.
     void applyToGame() const;
@@ -25,7 +25,7 @@ struct RunOptions {
     std::string scenePath{};
 };
 
-bool hasStandIn(const BuildSettings& settings);
+bool hasStandIn(const BuildSettings& build);
 
 // Makes the build one for that store, on the kind of device that the store sells to. Empty changes nothing.
-void chooseStore(const std::string& storeType, BuildSettings& settings, Device& device);
+void chooseStore(const std::string& storeType, BuildSettings& build, Device& device);

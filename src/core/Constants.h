@@ -10,8 +10,8 @@
 #include "core/Palette.h"
 #include "core/Tuning.h"
 
-// The named values of the game: `Constants.UnlockLevel_Tribe`, `Constants.API_Path`, `Constants.darkBlueColor`.
-class GameConstants : public Identity, public Tuning, public Palette {
+// The named values of the game: `Constants.UnlockLevel_Tribe`, `Constants.API_Path`.
+class GameConstants : public Identity, public Tuning {
 public:
     // The built-in values, with those of the server's last reply laid over them.
     GameConstants();

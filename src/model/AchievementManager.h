@@ -46,6 +46,7 @@ public:
         bool isSetComplete;
     };
     Next getNextAchievementForSetId(int setId) const;
+    // Nothing in the game calls it.
     int numberOfCollectedAchievements() const;
 
     // ---- The server.

@@ -16,8 +16,8 @@ Player::Player()
               .rollingGold = [this] { return rollingGold; },
               .level = [this] { return std::max(level, 1); },
               .hasActiveHero = [this] { return activeHeroID != 0; },
-              .isShowingTutorial = [this] { return settings[Setting::isShowingTutorial].boolean(); },
-              .bgMusicEnabled = [this] { return settings[Setting::bgMusicEnabled].boolean(true); }};
+              .isShowingTutorial = [] { return settings[Setting::isShowingTutorial].boolean(); },
+              .bgMusicEnabled = [] { return settings[Setting::bgMusicEnabled].boolean(true); }};
 }
 
 void Player::reset()

@@ -10,7 +10,7 @@ class Player : public PlayerState {
 public:
     Player();
 
-    // Forgets the account. What belongs to the device stays.
+    // Forgets the account.
     void reset();
     bool isLoaded() const { return id != 0; }
 

@@ -132,7 +132,7 @@ struct PlayerState : PlayerRecord, ServerSwitches {
 
     // Currencies and prices.
     Balance gold{};
-    // The gold before the last load or collection, which displays count up from.
+    // The gold that the home screen has last told the player of.
     std::int64_t previousGoldAmount = 0;
     Balance nectar{};
     Balance potionAmount{};

@@ -83,7 +83,6 @@ void ScrollView::beginDrag(const Touch& touch)
     stop();
     finger_ = fingerAt(touch.position);
     offsetLastFrame_ = offset_;
-    hasReachedEnd_ = false;
     stage.enterFrame.connect(motion_, [this] { moveFrame(); });
 }
 
@@ -130,16 +129,13 @@ void ScrollView::stop()
 
 void ScrollView::moveFrame()
 {
-    const double end = maxOffset();
-    if (offset_ >= end && !std::exchange(hasReachedEnd_, true))
-        callIfSet(onReachEnd);
     if (finger_) {
         speed_ = std::lerp(speed_, offset_ - std::exchange(offsetLastFrame_, offset_), 0.5);
         return;
     }
 
     double next = offset_ + speed_;
-    const double within = std::clamp(next, 0.0, end);
+    const double within = std::clamp(next, 0.0, maxOffset());
     speed_ *= within == next ? glide : glideBeyondEnd;
     next = options_.bounces ? std::lerp(next, within, springBack) : within;
     if (std::abs(speed_) < standstill && std::abs(next - within) < standstill) {

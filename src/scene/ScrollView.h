@@ -29,9 +29,8 @@ public:
     Group& content = add<Group>();
     // Only code can move a locked view.
     bool isLocked = false;
-    // After each move, with the new offset; and when a drag or a fling has run into the far end.
+    // After each move, with the new offset.
     std::function<void(double offset)> onScroll;
-    Action onReachEnd;
 
     // How far it has been scrolled: from 0 to `maxOffset`, and a little beyond while it bounces.
     double offset() const { return offset_; }
@@ -70,7 +69,6 @@ private:
     double speed_ = 0;
     std::optional<double> finger_;
     double offsetLastFrame_ = 0;
-    bool hasReachedEnd_ = false;
     std::optional<double> wheelTarget_;
     Ref<Shape> scrollBar_;
     // What moves it by itself: a fling, a bounce or `scrollTo`.

@@ -37,6 +37,7 @@ public:
     void pointAtWithDelay(Group& group, Point point, int delay, Size target = {50, 52});
     void performPointing(Group& group, Point point, Size target = {50, 52});
     void removePoint() const { pointer_.remove(); }
+    // Nothing in the game calls it.
     void bringPointToFront() const;
 
     // A device without filters shows no particles; `smokeEffect` then gives an empty Ref.

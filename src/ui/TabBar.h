@@ -28,6 +28,7 @@ public:
     struct Options {
         std::string previousScene = HomeParams::scenePath;
         bool showsPlayerGold = false;
+        // No screen of the game has it.
         bool showsTribeGold = false;
         // Pages may reach out of the panel.
         bool noMask = false;

@@ -31,14 +31,17 @@ public:
     void deselected();
     bool selected() const { return selectedView_->isVisible; }
 
-    // A tap moves the tick on and off; with the simple action it only calls `avatarSelected`.
+    // A tap moves the tick on and off.
     void setAction();
+    void hideLockView();
+
+    // ---- Nothing in the game calls these.
+
+    // A tap only calls `avatarSelected`.
     void setSimpleAction();
     void setSelectable(bool selectable) { selectable_ = selectable; }
-
     // The lock takes the frame's place, and the taps go with the frame.
     void showLockView();
-    void hideLockView();
 
 private:
     Delegate delegate_;

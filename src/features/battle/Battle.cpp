@@ -93,8 +93,7 @@ class Battle final : public Screen {
         const int playerId = picker_->shownOpponent()->id;
         const Action goOn = lessons_->beginScout();
         const auto didSuccessScout = [this, playerId, goOn, busy = activityIndicator.hold(Language["Scout"])] {
-            picker_->isScoutForced = false;
-            picker_->change(playerId, [](Opponent& opponent) { opponent.isPowerVisit = true; });
+            picker_->didScout(playerId);
             callIfSet(goOn);
         };
         const auto failedToScout = [this, goOn](const Failure& failure) {
@@ -112,7 +111,7 @@ class Battle final : public Screen {
             return scenes.gotoScene(ChooseDeckParams{.mode = OperationType::battle,
                                                      .opponent = opponent,
                                                      .previousScene = OpponentsParams::scenePath,
-                                                     .tutorial = lessons_->isOn() ? "battle" : ""});
+                                                     .tutorial = lessons_->isTutorial() ? "battle" : ""});
         case Opponent::Status::online: return opponents.attackedOnline.emit(opponent);
         case Opponent::Status::shield: return showSimpleDialog("Shield", "opponent is in shield");
         case Opponent::Status::busy: return showSimpleDialog("Busy", "opponent is busy!");

@@ -59,7 +59,9 @@ void CooldownLesson::putToRest(SelectableCard& view)
     MadeUpRest& rest = rests_.try_emplace(card->id, MadeUpRest{.trueLastUse = card->lastUsageDate}).first->second;
     rest.since = serverNow();
     card->setLastUsageDate(rest.since);
-    view.showCooldownView(!done_);
+    view.showCooldownView();
+    if (view.cooldownGroup && !done_)
+        view.cooldownGroup->linger();
     view.animateCooldownLabel(!settings[Setting::newTutorial].boolean() && !done_);
 }
 
@@ -135,6 +137,7 @@ void CooldownLesson::didCooldownCallback(int cardId, std::int64_t price)
         showCoinsSpreadEffect("Effects/sendCoinsToCard.json");
     }
     if (CardCooldownView* cooldown = cooldownOf(cardId)) {
+        cooldown->animateCooldown();
         cooldown->linger();
         stage.after(cooldown->life, delay, [cooldown] { cooldown->stopAnimatingCooldown(); });
     }

@@ -106,7 +106,8 @@ OpponentLessons::OpponentLessons(Screen& screen, OpponentPicker& picker)
     offerActions();
     screen.willShow.connect(life, [this](const SceneParams& params) {
         isTutorial_ = params.as<OpponentsParams>().isTutorial;
-        isPractice_ = picker_.isScoutForced = false;
+        isPractice_ = false;
+        picker_.forceScout(false);
         setupForTutorialSequence(isTutorial_);
     });
     screen.didShow.connect(life, [this] {
@@ -154,8 +155,7 @@ void OpponentLessons::offerActions()
         done();
     });
     offer("makeVisibleScoutButton", [this](const TutorialStep&, const Action& done) {
-        picker_.isScoutForced = true;
-        picker_.adjustUIForSelectionChange(0);
+        picker_.forceScout(true);
         done();
     });
     offer("pointAtScout", [this](const TutorialStep&, const Action& done) {

@@ -11,6 +11,7 @@ public:
     OpponentLessons(Screen& screen, OpponentPicker& picker);
 
     bool isOn() const { return isTutorial_ || isPractice_; }
+    bool isTutorial() const { return isTutorial_; }
     bool isPractice() const { return isPractice_; }
     void startTutorialSequence(const std::string& state);
 

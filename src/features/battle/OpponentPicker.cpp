@@ -101,6 +101,18 @@ void OpponentPicker::takeList(const Opponents::List& list)
     adjustUIForSelectionChange(0);
 }
 
+void OpponentPicker::didScout(int playerId)
+{
+    isScoutForced_ = false;
+    change(playerId, [](Opponent& opponent) { opponent.isPowerVisit = true; });
+}
+
+void OpponentPicker::forceScout(bool isForced)
+{
+    isScoutForced_ = isForced;
+    adjustUIForSelectionChange(0);
+}
+
 void OpponentPicker::change(int playerId, const std::function<void(Opponent&)>& edit)
 {
     for (Opponent& opponent : shownList_)
@@ -117,13 +129,13 @@ void OpponentPicker::adjustUIForSelectionChange(int step)
     picture->show(opponent);
     portrait_->show(opponent);
 
-    const bool isScouted = opponent && opponent->isPowerVisit && !isScoutForced;
+    const bool isScouted = opponent && opponent->isPowerVisit && !isScoutForced_;
     scoutButton->isVisible = !isScouted;
     opponentPower->figure->isVisible = isScouted;
     if (isScouted)
         opponentPower->setPower(opponent->power);
     if (step != 0)
-        isScoutForced = false;
+        isScoutForced_ = false;
 }
 
 void OpponentPicker::leaf(int step)

@@ -42,21 +42,22 @@ public:
 
     // Null if the list is empty.
     const Opponent* shownOpponent() const { return shownList_.empty() ? nullptr : &shownList_[shownIndex_]; }
-    void change(int playerId, const std::function<void(Opponent&)>& edit);
-    void adjustUIForSelectionChange(int step);
-
-    // For the tutorial: the next opponent can be scouted, whether or not he has been.
-    bool isScoutForced = false;
+    void didScout(int playerId);
+    // For the tutorial: the opponent in sight can be scouted, whether or not he has been.
+    void forceScout(bool isForced);
 
 private:
     void addLowerBoxes(Point centre, double width, const Action& onScout);
     void addColumn(const Rect& room, const Action& onAttack);
     void leaf(int step);
+    void adjustUIForSelectionChange(int step);
+    void change(int playerId, const std::function<void(Opponent&)>& edit);
 
     // A copy, which outlasts the list that `opponents` keeps.
     std::vector<Opponent> shownList_;
     int shownIndex_ = 0;
     std::int64_t scoutCost_ = 0;
+    bool isScoutForced_ = false;
 
     Ref<OpponentPortrait> portrait_;
     std::vector<Ref<ZNButtonView>> arrows_;

@@ -39,8 +39,7 @@ CardCooldownView::CardCooldownView(const Options& options)
                                                          .onRelease = options.onRelease,
                                                          .id = "cooldownViewButton"});
     click();
-    if (!options.isStatic)
-        clickEvent.connect(ticking_, [this] { click(); });
+    clickEvent.connect(ticking_, [this] { click(); });
 }
 
 void CardCooldownView::click()

@@ -10,8 +10,6 @@ public:
         int cardId = 0;
         // Of the picture.
         double side = 0;
-        // It doesn't follow the clock.
-        bool isStatic = false;
         Action onRelease{};
         // After it has gone.
         Action onReady{};
@@ -25,7 +23,7 @@ public:
     void buyCooloff();
     // While a cool-off is being bought only the button shows, and spins.
     void animateCooldown();
-    // From now on it doesn't follow the clock, and so outlasts the rest until `stopAnimatingCooldown`.
+    // It no longer follows the clock, and so outlasts the rest until `stopAnimatingCooldown`.
     void linger() { ticking_.end(); }
     void stopAnimatingCooldown();
 

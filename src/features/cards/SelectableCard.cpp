@@ -74,7 +74,7 @@ void SelectableCard::disable()
 
 // ---- Resting.
 
-void SelectableCard::showCooldownView(bool isStatic)
+void SelectableCard::showCooldownView()
 {
     hideCooldownView();
     const UserCard* owned = mainPlayer.card(cardId());
@@ -85,11 +85,9 @@ void SelectableCard::showCooldownView(bool isStatic)
         isSelectable_ = !isDisabled();
         updateShade();
     };
-    cooldownGroup = add<CardCooldownView>(picture.centre(), {.cardId = cardId(),
-                                                             .side = picture.width,
-                                                             .isStatic = isStatic,
-                                                             .onRelease = [this] { pressCooloffButton(); },
-                                                             .onReady = wake});
+    cooldownGroup = add<CardCooldownView>(
+        picture.centre(),
+        {.cardId = cardId(), .side = picture.width, .onRelease = [this] { pressCooloffButton(); }, .onReady = wake});
     updateShade();
 }
 

@@ -40,8 +40,8 @@ public:
     Ref<CardCooldownView> cooldownGroup;
     // In place of buying the cool-off.
     Handler didPressCooloffButton;
-    // Anew, as the card is now. It follows the clock unless it is static.
-    void showCooldownView(bool isStatic = false);
+    // Anew, as the card is now.
+    void showCooldownView();
     void hideCooldownView();
 
 private:

@@ -9,7 +9,7 @@ class ShopScreen {
 public:
     virtual ~ShopScreen() = default;
 
-    // Shows the bundles that are on sale now, and the player's money.
+    // Shows the bundles that are on sale now.
     virtual void refreshBundles() = 0;
 };
 

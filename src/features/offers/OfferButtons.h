@@ -9,7 +9,7 @@ class LadderButton final : public ZNTimeIndicatorButton {
 public:
     explicit LadderButton(const Ladder& ladder);
 
-    // Fades it out.
+    // Fades it out. Nothing in the game calls it.
     void removeLadderButton();
 };
 

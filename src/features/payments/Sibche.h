@@ -20,6 +20,7 @@ void registerUser(const User& user, const std::string& name, Action onSuccess, F
 void recoverPassword(const std::string& email, Action onSuccess, FailureCallback onFailure);
 
 // Opens the payment for that product, or the login if the store doesn't know the player.
+// Nothing in the game calls it.
 void checkUserLogin(const std::string& productId);
 
 } // namespace Sibche

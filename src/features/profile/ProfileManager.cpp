@@ -141,33 +141,6 @@ std::optional<ProfileInfo> ProfileManager::getPlayerInfo(std::optional<int> play
     return {};
 }
 
-const Avatar& ProfileManager::getAvatar()
-{
-    return mainPlayer.avatar();
-}
-
-const Mood* ProfileManager::getMood()
-{
-    if (!mainPlayer.mood) {
-        ask(API_PROFILE_GET_PLAYER_INFO, "getMood", {}, {}, [](const Json& data) {
-            expectFields(data, {"mood_id"});
-            mainPlayer.mood = findRow(gameData.moods(), data["mood_id"].integer());
-        });
-    }
-    return mainPlayer.mood;
-}
-
-const LeagueStanding* ProfileManager::getLeagueInfo()
-{
-    if (mainPlayer.leagueInfo)
-        return &*mainPlayer.leagueInfo;
-    ask(API_PROFILE_GET_PLAYER_INFO, "getLeagueInfo", {}, {}, [](const Json& data) {
-        expectFields(data, {"league_rank", "league_id", "prev_league_id", "prev_league_rank"});
-        mainPlayer.leagueInfo = data.as<LeagueStanding>();
-    });
-    return nullptr;
-}
-
 void ProfileManager::setAvatar(int avatarId, Action onSuccess, FailureCallback onFailure)
 {
     ask(API_PROFILE_SET_PLAYER_INFO, "setAvatar", {{"avatar_id", avatarId}}, onFailure, [=](const Json& data) {
@@ -184,16 +157,6 @@ void ProfileManager::setMood(int moodId, Action onSuccess, FailureCallback onFai
     ask(API_PROFILE_SET_PLAYER_INFO, "setMood", {{"mood_id", moodId}}, onFailure, [=](const Json&) {
         mainPlayer.mood = findRow(gameData.moods(), moodId);
         settings.saveSettings();
-        callIfSet(onSuccess);
-    });
-}
-
-void ProfileManager::setMedal(int medalId, Action onSuccess, FailureCallback onFailure)
-{
-    ask(API_PROFILE_SET_PLAYER_INFO, "setMedal", {{"medal_id", medalId}}, onFailure, [=](const Json&) {
-        const Medal* medal = findRow(gameData.medals(), medalId);
-        if (medal && std::ranges::count(mainPlayer.medals, medalId, &Medal::id) == 0)
-            mainPlayer.medals.push_back(*medal);
         callIfSet(onSuccess);
     });
 }
@@ -251,4 +214,41 @@ void ProfileManager::sendGooglePlusInformation(Action onSuccess, FailureCallback
                      .onFailure = onFailure,
                      .onReply = [onSuccess](const Json&) { callIfSet(onSuccess); },
                      .isRepeatable = true});
+}
+
+const Avatar& ProfileManager::getAvatar()
+{
+    return mainPlayer.avatar();
+}
+
+const Mood* ProfileManager::getMood()
+{
+    if (!mainPlayer.mood) {
+        ask(API_PROFILE_GET_PLAYER_INFO, "getMood", {}, {}, [](const Json& data) {
+            expectFields(data, {"mood_id"});
+            mainPlayer.mood = findRow(gameData.moods(), data["mood_id"].integer());
+        });
+    }
+    return mainPlayer.mood;
+}
+
+const LeagueStanding* ProfileManager::getLeagueInfo()
+{
+    if (mainPlayer.leagueInfo)
+        return &*mainPlayer.leagueInfo;
+    ask(API_PROFILE_GET_PLAYER_INFO, "getLeagueInfo", {}, {}, [](const Json& data) {
+        expectFields(data, {"league_rank", "league_id", "prev_league_id", "prev_league_rank"});
+        mainPlayer.leagueInfo = data.as<LeagueStanding>();
+    });
+    return nullptr;
+}
+
+void ProfileManager::setMedal(int medalId, Action onSuccess, FailureCallback onFailure)
+{
+    ask(API_PROFILE_SET_PLAYER_INFO, "setMedal", {{"medal_id", medalId}}, onFailure, [=](const Json&) {
+        const Medal* medal = findRow(gameData.medals(), medalId);
+        if (medal && std::ranges::count(mainPlayer.medals, medalId, &Medal::id) == 0)
+            mainPlayer.medals.push_back(*medal);
+        callIfSet(onSuccess);
+    });
 }

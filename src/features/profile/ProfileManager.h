@@ -48,14 +48,8 @@ std::optional<ProfileInfo> getPlayerInfo(std::optional<int> playerId = {},
                                          std::function<void(const ProfileInfo&)> onSuccess = {},
                                          FailureCallback onFailure = {});
 
-const Avatar& getAvatar();
-// These two give null while it isn't known, and then fetch it for the next call.
-const Mood* getMood();
-const LeagueStanding* getLeagueInfo();
-
 void setAvatar(int avatarId, Action onSuccess = {}, FailureCallback onFailure = {});
 void setMood(int moodId, Action onSuccess = {}, FailureCallback onFailure = {});
-void setMedal(int medalId, Action onSuccess = {}, FailureCallback onFailure = {});
 const Table<Mood>& getMoodList();
 
 // The private details change on this device only, until they are sent.
@@ -67,5 +61,13 @@ void setAddress(std::string address);
 void sendPrivateInfo(Action onSuccess = {}, FailureCallback onFailure = {});
 // Sends the player's Google account; without its address that undoes the link. No indicator and no dialog.
 void sendGooglePlusInformation(Action onSuccess, FailureCallback onFailure);
+
+// ---- Nothing in the game calls these.
+
+const Avatar& getAvatar();
+// These two give null while it isn't known, and then fetch it for the next call.
+const Mood* getMood();
+const LeagueStanding* getLeagueInfo();
+void setMedal(int medalId, Action onSuccess = {}, FailureCallback onFailure = {});
 
 } // namespace ProfileManager

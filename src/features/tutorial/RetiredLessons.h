@@ -20,9 +20,7 @@ inline constexpr char goBackHome[] = "goBackHome";
 void visitHome(const std::string& state, Group& village, const Life& visit,
                const std::function<void(const char*)>& point);
 
-// "start" tells what the game is about and where the cards are. The second forgets first that the player has had it.
-void startNewPlayerTutorial();
-void restartStartingTutorial();
+// "start" tells what the game is about and where the cards are.
 void visitCards();
 
 // "enhance" is taught by its screen, in this state.
@@ -44,7 +42,13 @@ inline constexpr char boosts[] = "boosts";
 void visitBoosts(TabContentView& page);
 void visitAuction();
 
-// Counts as finished what the player has outgrown, and only that. It saves nothing.
+// For every change of account: counts as finished what the player has outgrown, and only that. It saves nothing.
 void recalculateTutorials();
+
+// ---- Nothing in the game calls these.
+
+// Begin "start". The second forgets first that the player has had it.
+void startNewPlayerTutorial();
+void restartStartingTutorial();
 
 } // namespace RetiredLessons

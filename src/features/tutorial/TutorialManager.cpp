@@ -113,11 +113,6 @@ void TutorialManager::checkForTutorial(const std::string& shortSceneName)
     screen->startTutorialSequence(state);
 }
 
-void TutorialManager::startTutorial(const std::string& name)
-{
-    start(name, 1);
-}
-
 void TutorialManager::startTutorialWithInitialState(const std::string& name, const std::string& state)
 {
     start(name, state);
@@ -151,7 +146,7 @@ void TutorialManager::settleTutorials()
         if (mainPlayer.achievements.contains(id))
             finishedTutorial(lesson);
     // Its achievement may still be missing.
-    if (isFinished(LiveBattleCourse::name))
+    if (isFinished(LiveBattleCourse::name) && !mainPlayer.achievements.contains(AchievementId::LiveBattleTutorial))
         finishedTutorial(LiveBattleCourse::name);
     unlockLiveBattles();
 }
@@ -162,4 +157,9 @@ void TutorialManager::resetAllTutorials()
     settings.setSettingForKey(Setting::inviteInputShown, false);
     RetiredLessons::recalculateTutorials();
     endRunningTutorial();
+}
+
+void TutorialManager::startTutorial(const std::string& name)
+{
+    start(name, 1);
 }

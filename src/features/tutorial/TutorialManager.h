@@ -47,7 +47,6 @@ void moveOnTo(const std::string& state);
 // For a screen to call when it has been shown: "Home" for Scenes.Home. A running lesson goes on there, and the back key
 // does nothing. If none is running, the home screen begins the next one.
 void checkForTutorial(const std::string& shortSceneName);
-void startTutorial(const std::string& name);
 void startTutorialWithInitialState(const std::string& name, const std::string& state);
 // Ends it if it is the one that is running.
 void finishedTutorial(const std::string& name);
@@ -58,7 +57,11 @@ void unlockLiveBattles();
 
 // For each start: the server remembers by achievements which lessons the player has had, on whatever device.
 void settleTutorials();
-// For when another account has come to this device: forgets what the last one has learnt.
+// For when another account has come to this device: forgets what the last one has learnt, but for its profile.
 void resetAllTutorials();
+
+// ---- Nothing in the game calls this.
+
+void startTutorial(const std::string& name);
 
 } // namespace TutorialManager

@@ -103,18 +103,14 @@ void TutorialEngine::updateTutorialIndexAndId(int id, std::optional<int> index)
 
 // ---- Where the player is.
 
-const std::vector<TutorialStep>& TutorialEngine::steps()
+std::vector<TutorialStep>& TutorialEngine::steps()
 {
-    if (steps_.empty()) {
+    if (steps_.empty())
         steps_ = gameData.tutorialData().steps;
-        for (TutorialStep& step : steps_)
-            if (mainPlayer.heroTutorialAfterSecondQuest && step.testLevel)
-                step.level = step.testLevel;
-    }
     return steps_;
 }
 
-const TutorialStep* TutorialEngine::currentStep()
+TutorialStep* TutorialEngine::currentStep()
 {
     const bool exists = tutorialIndex >= 1 && tutorialIndex <= std::ssize(steps());
     return exists ? &steps_[tutorialIndex - 1] : nullptr;
@@ -146,7 +142,7 @@ bool TutorialEngine::isAhead(const std::string& key) const
 int TutorialEngine::indexForStepMatchingPlayerLevel()
 {
     const auto suits = [](const TutorialStep& step) { return isBeginning(step) && suitsLevel(step); };
-    return int(std::find_if(steps().begin() + tutorialIndex - 1, steps().end(), suits) - steps().begin()) + 1;
+    return int(std::find_if(steps().begin() + tutorialIndex - 1, steps_.end(), suits) - steps_.begin()) + 1;
 }
 
 void TutorialEngine::checkAndUpdateIndex()
@@ -185,8 +181,13 @@ void TutorialEngine::checkForTutorial(const std::string& sceneName, DisplayObjec
     if (activeTutorialId || TutorialManager::isRunning(LiveBattleCourse::name))
         return;
     checkAndUpdateIndex();
-    const TutorialStep* step = currentStep();
-    if (!step || !hasTutorialTriggered(*step, sceneName))
+    TutorialStep* step = currentStep();
+    if (!step)
+        return;
+    // Whether the player has outgrown the step was a matter of its usual level.
+    if (mainPlayer.heroTutorialAfterSecondQuest && step->testLevel)
+        step->level = step->testLevel;
+    if (!hasTutorialTriggered(*step, sceneName))
         return;
 
     activeTutorialId = step->id;
@@ -266,7 +267,7 @@ bool TutorialEngine::isLevelReached(const TutorialStep& task)
     if (task.returnsAt.empty())
         return false;
     const auto place = std::ranges::find(steps(), task.id, &TutorialStep::id);
-    const auto goal = std::find_if(place, steps().end(), [&task](const TutorialStep& step) {
+    const auto goal = std::find_if(place, steps_.end(), [&task](const TutorialStep& step) {
         return !isForOtherGroup(step.flags) && step.level > task.level;
     });
     return goal != steps_.end() && *goal->level <= mainPlayer.level;

@@ -54,8 +54,8 @@ public:
     void keepWhatIsDone();
 
 private:
-    const std::vector<TutorialStep>& steps();
-    const TutorialStep* currentStep();
+    std::vector<TutorialStep>& steps();
+    TutorialStep* currentStep();
     int indexForStepWithId(int id);
     int indexForStepMatchingPlayerLevel();
     void checkAndUpdateIndex();
@@ -76,7 +76,7 @@ private:
     bool isLevelReached(const TutorialStep& task);
     void performDialog(const std::string& operation, const Action& done);
 
-    // The engine's own copy: for some groups of players, steps have another level.
+    // The engine's own copy, for a step's level may change during a run.
     std::vector<TutorialStep> steps_;
     // The next check first seeks the place that the server has named.
     bool isPostLaunch_ = true;
