@@ -111,7 +111,7 @@ class Battle final : public Screen {
             return scenes.gotoScene(ChooseDeckParams{.mode = OperationType::battle,
                                                      .opponent = opponent,
                                                      .previousScene = OpponentsParams::scenePath,
-                                                     .tutorial = lessons_->isTutorial() ? "battle" : ""});
+                                                     .tutorial = lessons_->isTutorial() ? DeckLesson::battle : ""});
         case Opponent::Status::online: return opponents.attackedOnline.emit(opponent);
         case Opponent::Status::shield: return showSimpleDialog("Shield", "opponent is in shield");
         case Opponent::Status::busy: return showSimpleDialog("Busy", "opponent is busy!");

@@ -169,11 +169,11 @@ class ChooseDeck final : public Screen {
             return;
         if (!questManager.sequelOf(result).hasReplay)
             return scenes.gotoScene(OutcomeParams{result});
-        scenes.gotoScene(BattleAnimationParams{
-            .operation = result,
-            .opponentName = bossBanner_ ? bossBanner_->rightText->text() : result.opponentName,
-            .isTutorial =
-                lessons_->isOn() && (visit_->tutorial == "first quest" || visit_->tutorial == "second quest")});
+        scenes.gotoScene(
+            BattleAnimationParams{.operation = result,
+                                  .opponentName = bossBanner_ ? bossBanner_->rightText->text() : result.opponentName,
+                                  .isTutorial = lessons_->isOn() && (visit_->tutorial == DeckLesson::firstQuest ||
+                                                                     visit_->tutorial == DeckLesson::secondQuest)});
     }
 
     // The server may have decided the fight all the same, and only a load can tell.

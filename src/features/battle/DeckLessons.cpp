@@ -2,6 +2,7 @@
 
 #include "core/Constants.h"
 #include "core/Language.h"
+#include "features/battle/FightScenes.h"
 #include "features/battle/PowerBoards.h"
 #include "features/tutorial/TutorialManager2.h"
 #include "model/Player.h"
@@ -12,12 +13,9 @@
 #include "ui/Exhibits.h"
 #include "ui/NavigationBar.h"
 
-namespace {
+using namespace DeckLesson;
 
-constexpr char firstQuest[] = "first quest";
-constexpr char secondQuest[] = "second quest";
-constexpr char thirdQuest[] = "third quest";
-constexpr char battle[] = "battle";
+namespace {
 
 // Below it the navigation bar stays, for the gold in it.
 constexpr int lastLevelWithBar = 2;

@@ -27,6 +27,16 @@ struct WorldMapParams {
     }
 };
 
+// What is taught while a deck is chosen. The tutorial's steps know these words.
+namespace DeckLesson {
+
+inline constexpr char firstQuest[] = "first quest";
+inline constexpr char secondQuest[] = "second quest";
+inline constexpr char thirdQuest[] = "third quest";
+inline constexpr char battle[] = "battle";
+
+} // namespace DeckLesson
+
 struct ChooseDeckParams {
     static constexpr char scenePath[] = "Scenes.ChooseDeck";
 
@@ -35,7 +45,7 @@ struct ChooseDeckParams {
     std::optional<Opponent> opponent{};
     // Where the back button leads.
     std::string previousScene{};
-    // "first quest", "second quest", "third quest" or "battle".
+    // A `DeckLesson`, or empty.
     std::string tutorial{};
 
     void fields(auto& f)
