@@ -403,7 +403,7 @@ void TutorialEngine::keepWhatIsDone()
 int TutorialEngine::nextBeginning()
 {
     const auto after = steps().begin() + std::min<std::ptrdiff_t>(tutorialIndex, std::ssize(steps_));
-    return int(std::find_if(after, steps().end(), isBeginning) - steps_.begin()) + 1;
+    return int(std::find_if(after, steps_.end(), isBeginning) - steps_.begin()) + 1;
 }
 
 void TutorialEngine::resetTutorialState()
