@@ -91,6 +91,8 @@ inline constexpr int BattleFull = 663;
 
 inline constexpr int NotForSale = 670;
 inline constexpr int BadReceipt = 671;
+inline constexpr int OfferEnded = 672;
+inline constexpr int BoostRunning = 673;
 inline constexpr int NoBidYet = 674;
 
 inline constexpr int BadBirthYear = 710;
@@ -98,5 +100,12 @@ inline constexpr int BadBirthYear = 710;
 inline constexpr int TooLateForInvitation = 711;
 
 inline constexpr int HeroLevelOwned = 720;
+
+// Of the Sibche store's accounts.
+inline constexpr int WrongLogin = 740;
+inline constexpr int AlreadyRegistered = 741;
+
+inline constexpr int AllHeroesOwned = 760;
+inline constexpr int StepIsNotFree = 770;
 
 } // namespace ErrorCode

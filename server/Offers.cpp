@@ -14,9 +14,6 @@ namespace standin {
 
 namespace {
 
-constexpr int OfferEnded = 672;
-constexpr int StepIsNotFree = 770;
-
 constexpr Seconds week = 7 * 86'400;
 // The pack types of their products count on from these.
 constexpr int bundleTypes = 100;
@@ -207,7 +204,7 @@ Answer buyAvatarPack(Call& call, Account& account)
         return useFreeAvatarSlot(call, account);
     if (call.body["bundle_id"].integer() != avatarBundleId || !isThisWeek(call, account.lastLoadAt) ||
         !describeAvatarBundle(call, account))
-        return Refusal{OfferEnded};
+        return Refusal{ErrorCode::OfferEnded};
     if (!account.payNectar(avatarBundlePrice))
         return Refusal{ErrorCode::NotEnoughNectar};
     Taken taken = Taken::by(call, account);
@@ -269,9 +266,9 @@ Answer buyProgressBundle(Call& call, Account& account)
     }
     const int index = Taken::by(call, account).steps;
     if (!isThisWeek(call, account.lastLoadAt) || index >= std::ssize(steps))
-        return Refusal{OfferEnded};
+        return Refusal{ErrorCode::OfferEnded};
     if (steps[index].dollars)
-        return Refusal{StepIsNotFree};
+        return Refusal{ErrorCode::StepIsNotFree};
     return takeStep(call, account, index, call.now);
 }
 

@@ -13,9 +13,6 @@ namespace standin {
 
 namespace {
 
-constexpr int AllHeroesOwned = 760;
-constexpr int BoostRunning = 673;
-
 constexpr std::size_t heroesOnOffer = 3;
 constexpr int firstPowerBoost = 22;
 // That a card is a special one, at the levels that have such cards.
@@ -82,7 +79,7 @@ Answer buyHero(Call& call, Account& account, const BaseShopItem& pack)
     const std::vector<int> offer = heroOffer(account);
     const std::int64_t price = Packs::heroPrice(call.tuning, pack, int(account.heroes.size()));
     if (offer.empty())
-        return Refusal{AllHeroesOwned};
+        return Refusal{ErrorCode::AllHeroesOwned};
     if (account.nectar < price)
         return Refusal{ErrorCode::NotEnoughNectar};
     if (!call.body.has("base_card_id"))
@@ -135,7 +132,7 @@ Answer buyBoost(Call& call, Account& account)
     if (account.level < call.tuning.UnlockLevel_Boosts)
         return Refusal{ErrorCode::LevelTooLow, {call.tuning.UnlockLevel_Boosts}};
     if (runningBoost(call, account, boostId) >= boostId)
-        return Refusal{BoostRunning};
+        return Refusal{ErrorCode::BoostRunning};
     if (!account.payNectar(*price))
         return Refusal{ErrorCode::NotEnoughNectar};
 

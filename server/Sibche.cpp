@@ -15,9 +15,6 @@ namespace standin {
 
 namespace {
 
-constexpr int WrongLogin = 740;
-constexpr int AlreadyRegistered = 741;
-
 constexpr char cookieName[] = "sibche";
 constexpr int tokenLength = 32;
 constexpr int saltLength = 16;
@@ -66,7 +63,7 @@ Page logIn(Call& call)
 {
     const auto customer = call.database.findBy<Customer>("email", lowerCase(call.body["email"].text()));
     if (!customer || hashOf(call.body["password"].text(), customer->salt) != customer->passwordHash)
-        return plain(Refusal{WrongLogin});
+        return plain(Refusal{ErrorCode::WrongLogin});
     const std::string token = secureRandomText(tokenLength);
     keepSecret(call.database, token, Login{{.playerId = customer->id}});
     Page page = plain({});
@@ -80,7 +77,7 @@ Page registerCustomer(Call& call)
     if (!looksLikeEmail(customer.email))
         return plain(Refusal{ErrorCode::BadEmail});
     if (call.database.findBy<Customer>("email", customer.email))
-        return plain(Refusal{AlreadyRegistered});
+        return plain(Refusal{ErrorCode::AlreadyRegistered});
     customer.passwordHash = hashOf(call.body["password"].text(), customer.salt);
     call.database.save(customer);
     return plain({});

@@ -97,7 +97,8 @@ struct Shelf {
 
 Shelf& emptiestShelf(std::map<std::pair<FruitCategory, int>, Shelf>& shelves)
 {
-    return std::ranges::min_element(shelves, {}, [](const auto& entry) { return entry.second.lots; })->second;
+    const auto fill = [](const auto& entry) { return std::pair(entry.second.missing.empty(), entry.second.lots); };
+    return std::ranges::min_element(shelves, {}, fill)->second;
 }
 
 void stockAuction(Call& call, Seconds)

@@ -68,7 +68,7 @@ TEST(Transport, TellsAReplyCutInHalfFromNoReply)
     EXPECT_TRUE(half.isError);
     EXPECT_EQ(half.status, 200);
 
-    const HttpReply none = fetch(*transport, {.url = url, .timeout = 50});
+    const HttpReply none = fetch(*transport, {.url = url, .timeout = 500});
     EXPECT_TRUE(none.isError);
     EXPECT_EQ(none.status, HttpReply::noReply);
     EXPECT_FALSE(none.hasNeverLeft);

@@ -18,7 +18,8 @@ struct Wallet {
     std::function<int()> level = [] { return 1; };
     std::function<bool()> hasActiveHero = [] { return false; };
 
-    // Banners, offers and adverts wait for the end of a lesson.
+    // Banners, offers and adverts wait for the end of a lesson. `TutorialManager2` adds its own to those that the
+    // setting of this name speaks of.
     std::function<bool()> isShowingTutorial = [] { return false; };
     // The setting of this name. Banners are silent without music.
     std::function<bool()> bgMusicEnabled = [] { return true; };

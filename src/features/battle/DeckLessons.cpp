@@ -240,7 +240,7 @@ void DeckLessons::pointAtFirstCard(const TutorialStep&, const Action& done)
 void DeckLessons::pointAtHeroCard(const TutorialStep&, const Action& done)
 {
     const int hero = activeHeroCard();
-    picker_->heroSlot->isVisible&& isReady(hero) ? pickWithSpotlight(hero, done) : done();
+    isReady(hero) && picker_->heroSlot->isVisible ? pickWithSpotlight(hero, done) : done();
 }
 
 void DeckLessons::pickWithSpotlight(int cardId, const Action& done)

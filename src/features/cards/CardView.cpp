@@ -292,8 +292,8 @@ void CardView::addEnterFrameListener()
         hero_->addListenerToHero();
 }
 
-void CardView::removeEnterFrameListener(bool keepPose)
+void CardView::removeEnterFrameListener(bool reset)
 {
     if (hero_)
-        hero_->removeHero(keepPose);
+        hero_->removeHero(reset);
 }

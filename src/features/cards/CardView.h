@@ -77,7 +77,7 @@ public:
     void shakeCard(int from, int to);
     // Start and stop a hero's figure, as `HeroView` does. Other cards ignore them.
     void addEnterFrameListener();
-    void removeEnterFrameListener(bool keepPose = false);
+    void removeEnterFrameListener(bool reset = false);
 
     Rect localBounds() const override { return Rect::around({}, box_); }
     bool covers(Point point) const override { return localBounds().contains(point); }

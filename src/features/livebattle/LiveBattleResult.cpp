@@ -83,7 +83,8 @@ Gains applyToPlayer(const Result& result, const Json& medals)
     }
     addToMedals(medals);
 
-    Gains gains{.isRankBetter = mainPlayer.rank<oldRank, .isGoldMore = mainPlayer.gold> oldGold,
+    Gains gains{.isRankBetter = oldRank > mainPlayer.rank,
+                .isGoldMore = mainPlayer.gold > oldGold,
                 .isLevelUp = mainPlayer.level > oldLevel};
     const Json& gift = result.own["gift_card"];
     if (const auto card = gift.isObject() ? UserCard::fromRecord(gift) : std::nullopt) {

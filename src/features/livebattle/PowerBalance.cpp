@@ -42,6 +42,7 @@ void PowerBalance::adjust(const Totals& totals, bool commits)
     // Looking from one card to the next isn't to drive it step by step to the end.
     const bool maySteps = commits || previousSelection_ == 0 || previousSelection_ == totals.selectedCard;
 
+    // In proportion to the lead, but at most halfway to the end, or half of the way back, at a time.
     if (now == before) {
         scale_ = gap == double(lead()) ? committedScale_ : -committedScale_;
     } else if (now > before && before > 0 && size == 0) {

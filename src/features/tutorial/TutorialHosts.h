@@ -19,7 +19,8 @@ struct TutorialStep;
 class TutorialHosts {
 public:
     // `done` tells the tutorial that the step's work is over: at once, or when the player has pressed what it points
-    // at.
+    // at. Keep it until then: once nobody holds it any more, the step counts as broken off, and its sequence begins
+    // again.
     using Operation = std::function<void(const TutorialStep& step, Action done)>;
 
     // A host in sight, under the name that steps know it by.
