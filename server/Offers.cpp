@@ -32,7 +32,7 @@ struct Goods {
 struct BundleOffer {
     int id;
     Bilingual title;
-    int dollars;
+    double dollars;
     double discountRatio;
     Goods goods;
 };
@@ -57,7 +57,7 @@ constexpr int avatarBundlePrice = 40;
 struct Step {
     Goods goods;
     // 0 for a free one.
-    int dollars = 0;
+    double dollars = 0;
 };
 
 const Step steps[] = {

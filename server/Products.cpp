@@ -20,20 +20,29 @@ namespace {
 
 constexpr int tomanPerDollar = 15'000;
 constexpr int goldPerDollar = 1000;
+constexpr int nectarPerDollar = 50;
+constexpr int avatarPackDollars = 2;
 constexpr int popularItems[] = {13, 34};
 // Comes with avatars on top, as long as the player lacks any.
 constexpr int packWithAvatars = 14;
 
-// A pack's ratio says how much more it gives for the money than the smallest of its kind, which costs a dollar.
-int dollarsOf(const BaseShopItem& item)
+// What a pack's badge says: how much more it gives for the money than the smallest of its kind, which costs a dollar.
+// None gives less than a smaller one.
+double bonusOf(const BaseShopItem& item)
 {
-    constexpr int avatarPack = 2;
-    constexpr int membership = 3;
-    constexpr int dearest = 100;
+    double bonus = item.currencyToPriceRatio;
+    for (const auto& [id, other] : shopItemTable())
+        if (other.isNectar == item.isNectar && other.baseCurrencyAmount < item.baseCurrencyAmount)
+            bonus = std::max(bonus, other.currencyToPriceRatio);
+    return bonus;
+}
+
+double dollarsOf(const BaseShopItem& item)
+{
+    constexpr double membership = 3;
     if (item.isAvatarPack || item.isSubscription)
-        return item.isAvatarPack ? avatarPack : membership;
-    const double smallest = item.isNectar ? 50 : goldPerDollar;
-    return std::min(int(std::lround(item.baseCurrencyAmount / smallest / (1 + item.currencyToPriceRatio))), dearest);
+        return item.isAvatarPack ? avatarPackDollars : membership;
+    return double(item.baseCurrencyAmount) / (item.isNectar ? nectarPerDollar : goldPerDollar) / (1 + bonusOf(item));
 }
 
 Bilingual titleOf(const BaseShopItem& item)
@@ -64,7 +73,7 @@ Json giveItem(const BaseShopItem& item, Call& call, Account& account, Seconds or
         const std::vector<int> avatars = grantAvatars(call, account);
         return avatars.empty()
                    ? giveGold(call, account,
-                              Rewards::goldAtLevel(call.tuning, account.level, dollarsOf(item) * goldPerDollar))
+                              Rewards::goldAtLevel(call.tuning, account.level, avatarPackDollars * goldPerDollar))
                    : Json{{"avatars", Json::from(avatars)}};
     }
     if (item.isSubscription) {
@@ -124,7 +133,7 @@ Json describeItem(const Call& call, const Account& account, const BaseShopItem& 
                {"price", prices},
                {"onsale", sales},
                {currency + "_amount", item.baseCurrencyAmount},
-               {currency + "_to_price_ratio", item.currencyToPriceRatio},
+               {currency + "_to_price_ratio", bonusOf(item)},
                {"popularity", Json::from(std::ranges::count(popularItems, item.id) > 0 ? MOST_POPULAR : REGULAR)}};
     if (item.isAvatarPack || item.id == packWithAvatars)
         entry.set(item.isAvatarPack ? "avatar_payment_available" : "gives_avatar", !missingAvatars(account).empty());
@@ -191,7 +200,8 @@ bool takesToman(const std::string& storeId)
 
 double priceIn(const Product& product, const std::string& storeId)
 {
-    return takesToman(storeId) ? product.dollars * tomanPerDollar : (product.dollars * 100 - 1) / 100.0;
+    return takesToman(storeId) ? std::round(product.dollars * tomanPerDollar / 1000) * 1000
+                               : (std::round(product.dollars * 100) - 1) / 100;
 }
 
 Json describeProduct(const Call& call, const Product& product)

@@ -12,8 +12,8 @@ struct Product {
     std::string name{};
     // On the store's sheet and the payment page.
     Bilingual title{};
-    // The price is a cent less, or its worth in toman.
-    int dollars = 1;
+    // The price is a cent less, or its worth in whole thousands of toman.
+    double dollars = 1;
     // Of the bundle that it pays for, or 0.
     int bundleId = 0;
     // Gives the goods, and answers with what the client is to read of them; gold, nectar and price are added. It can't

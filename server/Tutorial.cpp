@@ -5,6 +5,7 @@
 #include "features/tutorial/TutorialEndpoints.h"
 #include "rules/Amounts.h"
 #include "server/Catalogue.h"
+#include "server/Chat.h"
 
 namespace standin {
 
@@ -19,14 +20,22 @@ constexpr char evolutionFruit[] = "Apple";
 constexpr char heroAfterSecondQuest[] = "hero_tutorial_at_second_quest";
 constexpr int hopelessQuest = 2;
 
-// Somebody who has come far, and has a tribe.
+// The game begins in Persian in the home country, summer and winter, and in English elsewhere.
+bool beginsInPersian(const Call& call)
+{
+    constexpr int homeOffsets[] = {210, 270};
+    return std::ranges::count(homeOffsets, call.utcOffset) > 0;
+}
+
+// Somebody who has come far, has a tribe, and has a name that the newcomer can read.
 int findTrainer(Call& call)
 {
     constexpr int mostCandidates = 20;
     std::vector<int> trainers;
     for (const Account& player :
          call.database.select<Account>("WHERE is_computer = 1 ORDER BY xp DESC LIMIT ?", mostCandidates))
-        if (player.tribeId != 0 && player.level >= call.tuning.UnlockLevel_School)
+        if (player.tribeId != 0 && player.level >= call.tuning.UnlockLevel_School &&
+            isPersian(player.name) == beginsInPersian(call))
             trainers.push_back(player.id);
     return trainers.empty() ? 0 : call.random.pick(trainers);
 }

@@ -37,6 +37,31 @@ struct ShopServer : testing::Test {
 
 } // namespace
 
+TEST_F(ShopServer, EachPackGivesAsMuchMoreForTheMoneyAsItsBadgeSays)
+{
+    struct Offer {
+        double amount, price, bonus;
+    };
+    std::map<std::string, std::vector<Offer>> lists;
+    const Json list = player.post(API_GetProductList)["data"];
+    for (const Json& entry : list.items())
+        for (const std::string currency : {"gold", "nectar"})
+            for (const auto& [store, price] : entry["price"].members())
+                if (entry[currency + "_amount"].number() > 0 && !entry.has("avatar_payment_available"))
+                    lists[currency + " in store " + store].push_back({entry[currency + "_amount"].number(),
+                                                                      price.number(),
+                                                                      entry[currency + "_to_price_ratio"].number()});
+    ASSERT_GE(lists.size(), 4U);
+    for (auto& [name, offers] : lists) {
+        std::ranges::sort(offers, {}, &Offer::amount);
+        EXPECT_TRUE(std::ranges::is_sorted(offers, {}, &Offer::bonus)) << name;
+        for (const Offer& offer : offers)
+            EXPECT_NEAR(offer.amount / offer.price * offers[0].price / offers[0].amount, 1 + offer.bonus,
+                        0.01 * (1 + offer.bonus))
+                << name << ", " << offer.amount;
+    }
+}
+
 TEST_F(ShopServer, DearerPacksHoldStrongerCards)
 {
     double weaker = 0;

@@ -7,6 +7,7 @@
 #include "model/Settings.h"
 #include "rules/Levels.h"
 #include "server/Catalogue.h"
+#include "server/Chat.h"
 #include "tests/Fighting.h"
 #include "tests/ScriptedPlayer.h"
 
@@ -104,7 +105,8 @@ TEST_F(TutorialServer, GivesANewPlayerATrainerWhoStays)
     standin::ScriptedPlayer pupil(world.server);
     const Json loaded = pupil.load();
     EXPECT_TRUE(loaded["coach_test"].boolean());
-    EXPECT_FALSE(loaded["coach_info"]["name"].text().empty());
+    const std::string name = loaded["coach_info"]["name"].text();
+    EXPECT_FALSE(name.empty() || standin::isPersian(name)) << name << " teaches in an English game";
     EXPECT_FALSE(loaded["coach_info"]["tribe_name"].text().empty());
     EXPECT_EQ(pupil.load(loaded["restore_key"].text())["coach_info"], loaded["coach_info"]);
 }
