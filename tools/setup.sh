@@ -1,6 +1,11 @@
 # Shared by ./play, ./test and the tools: installs what is missing, and builds.
 
-root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
+root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd -P)
+odd='[]["\\#$;*?|<>]'
+if [[ $root == *$odd* ]]; then
+    echo "Please rename the folder: CMake can't build in \"$root\", for a name has one of [ ] \" \\ # \$ ; * ? | < >" >&2
+    exit 1
+fi
 
 packages=(
     g++ cmake ninja-build ccache mold pkg-config
@@ -31,14 +36,16 @@ install_packages() {
 
 # build PRESET [TARGET...]: whoever comes while that preset is being built waits his turn.
 build() {
-    local preset=$1
+    local folder=$root/build/$1 preset=$1
     shift
-    mkdir -p "$root/build/$preset"
+    mkdir -p "$folder"
     {
         flock 9
-        [[ -f $root/build/$preset/build.ninja ]] || cmake -S "$root" --preset "$preset" >&2
-        cmake --build "$root/build/$preset" ${1:+--target "$@"} >&2
-    } 9<"$root/build/$preset"
+        # CMake goes on with neither a folder that has been moved or copied nor a first time that was cut short.
+        [[ -f $folder/build.ninja ]] && grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$root" "$folder/CMakeCache.txt" ||
+            cmake --fresh -S "$root" --preset "$preset" >&2
+        cmake --build "$folder" ${1:+--target "$@"} >&2
+    } 9<"$folder"
 }
 
 # run_tool NAME [ARGUMENT...]: builds a tool, silently unless that fails, and runs it.
