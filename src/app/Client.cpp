@@ -1,5 +1,6 @@
 #include "app/Client.h"
 
+#include "base/Files.h"
 #include "platform/SystemTransport.h"
 #include "scene/Stage.h"
 
@@ -8,6 +9,13 @@
 #include <random>
 
 namespace {
+
+// Static, so that it also goes when the window system ends the program, as it does when the player logs out.
+const std::string& temporaryFolder()
+{
+    static const TemporaryFolder folder;
+    return folder.path();
+}
 
 std::unique_ptr<Window> openWindow(Window::Options options, const Folders& folders)
 {
@@ -18,7 +26,7 @@ std::unique_ptr<Window> openWindow(Window::Options options, const Folders& folde
 } // namespace
 
 Client::Client(const RunOptions& options, BuildSettings settings)
-    : folders_(Folders::with(options.documents, temporary_.path())), window_(openWindow(options.window, folders_))
+    : folders_(Folders::with(options.documents, temporaryFolder())), window_(openWindow(options.window, folders_))
 {
     if (!window_)
         return;

@@ -3,7 +3,6 @@
 #include "app/Game.h"
 #include "app/MainLoop.h"
 #include "app/RunOptions.h"
-#include "base/Files.h"
 #include "platform/Folders.h"
 
 // The program that players get: the game in its window, with the network, the sound and the clock of this machine.
@@ -16,7 +15,6 @@ public:
     void turn() { loop_->turn(); }
 
 private:
-    const TemporaryFolder temporary_;
     const Folders folders_;
     const std::unique_ptr<Window> window_;
     std::optional<Game> game_;

@@ -1,5 +1,6 @@
 #include "app/Client.h"
 
+#include <csignal>
 #include <cstdio>
 
 int main(int argc, char** argv)
@@ -10,6 +11,9 @@ int main(int argc, char** argv)
         std::fprintf(stderr, "usage: grovanta [options]\n\n%s", RunOptions::describe(settings).c_str());
         return 2;
     }
+    // When its terminal closes the game ends as by any other wish to end it, unless it runs under nohup.
+    if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN)
+        std::signal(SIGHUP, SIG_IGN);
     Client client(*options, settings);
     if (!client.isRunning())
         return 1;
