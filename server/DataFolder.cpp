@@ -1,6 +1,8 @@
 #include "server/DataFolder.h"
 
 #include "base/Files.h"
+#include "base/Strings.h"
+#include "base/Url.h"
 #include "platform/Device.h"
 #include "platform/Folders.h"
 
@@ -18,6 +20,22 @@ Server::Options optionsForThisMachine(const BuildSettings& settings)
             .random = Random(std::random_device()()),
             .databasePath = standInFolder(settings.standIn) + "server.sqlite",
             .utcOffset = minutesEastOfUtc()};
+}
+
+BuildSettings withPorts(BuildSettings settings, int port, int hubPort)
+{
+    for (auto& [type, addresses] : settings.servers) {
+        addresses.apiPort = port;
+        addresses.hubPort = hubPort;
+    }
+    std::string& sibche = settings.services["sibcheBaseUrl"];
+    sibche = concat("https://", Url::parse(sibche).host, ':', port, '/');
+    return settings;
+}
+
+std::string settingsOfWindows(const StandInSettings& standIn)
+{
+    return standInFolder(standIn) + "build-settings.json";
 }
 
 FileLock::FileLock(const StandInSettings& standIn, const char* name)

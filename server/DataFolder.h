@@ -8,6 +8,11 @@ namespace standin {
 // A server on that folder's database, by this machine's clock. Several processes may each have one.
 Server::Options optionsForThisMachine(const BuildSettings& settings);
 
+// A copy of the build settings with the ports that the server has got, so that all windows find it. It lies in the
+// server's folder while that runs.
+BuildSettings withPorts(BuildSettings settings, int port, int hubPort);
+std::string settingsOfWindows(const StandInSettings& standIn);
+
 // A lock on a file, which belongs to the process. It stays through an `exec`, no child inherits it, and it goes with
 // the process however that ends.
 class FileLock {

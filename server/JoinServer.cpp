@@ -1,6 +1,5 @@
 #include "server/JoinServer.h"
 
-#include "base/Files.h"
 #include "platform/Folders.h"
 
 #include <cstdio>
@@ -13,10 +12,10 @@ namespace standin {
 
 namespace {
 
-// The server may outlive this window and its terminal, so it gets a session and a log of its own.
-pid_t startServer(const StandInSettings& standIn)
+// The server may outlive this window and its terminal, so it gets a session of its own. If it can't start it says so
+// here, for its log may lie on a full disk.
+pid_t startServer()
 {
-    const std::string logPath = standInFolder(standIn) + "server.log";
     int pipeEnds[2];
     if (pipe2(pipeEnds, O_CLOEXEC) != 0)
         throw std::runtime_error("The stand-in server could not be started.");
@@ -24,7 +23,6 @@ pid_t startServer(const StandInSettings& standIn)
     if (server == 0) {
         setsid();
         dup2(pipeEnds[1], STDOUT_FILENO);
-        dup2(open(logPath.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, S_IRUSR | S_IWUSR), STDERR_FILENO);
         turnInto("grovanta-server", {"--ends-with-windows"});
     }
     close(pipeEnds[1]);
@@ -32,7 +30,7 @@ pid_t startServer(const StandInSettings& standIn)
     const bool isReady = read(pipeEnds[0], &firstLetter, 1) == 1;
     close(pipeEnds[0]);
     if (!isReady)
-        throw std::runtime_error(readFile(logPath).value_or("") + "The stand-in server did not start.");
+        throw std::runtime_error("The stand-in server did not start.");
     return server;
 }
 
@@ -56,7 +54,9 @@ pid_t joinServer(const StandInSettings& standIn, FileLock& windows)
     if (!windows.waitFor(FileLock::Kind::shared) || !start.waitFor(FileLock::Kind::sole))
         throw std::runtime_error("Can't use the folder " + standInFolder(standIn));
     const bool isRunning = !FileLock::ofServer(standIn).tryToTake(FileLock::Kind::sole);
-    return isRunning ? 0 : startServer(standIn);
+    const pid_t server = isRunning ? 0 : startServer();
+    setenv("GROVANTA_SETTINGS", settingsOfWindows(standIn).c_str(), true);
+    return server;
 }
 
 } // namespace standin

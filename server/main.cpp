@@ -1,3 +1,4 @@
+#include "base/Files.h"
 #include "base/Strings.h"
 #include "base/Url.h"
 #include "platform/Folders.h"
@@ -9,10 +10,12 @@
 #include <chrono>
 #include <csignal>
 #include <cstdio>
+#include <fcntl.h>
 #include <mutex>
 #include <span>
 #include <sys/stat.h>
 #include <thread>
+#include <unistd.h>
 
 using namespace standin;
 
@@ -21,10 +24,11 @@ namespace {
 constexpr const char* usage = R"(usage: grovanta-server [--data FOLDER] [--port N] [--hub-port N] [--ends-with-windows]
                        [--no-others] [--no-tutorial]
 
-The stand-in for Grovanta's game server and hub. What is not given comes from the build settings; port 0 takes any
-that is free. It prints one line that begins with "ready" once it listens, and runs until it is told to end. With
---ends-with-windows it also ends as soon as no window of ./play is open. --no-others makes no computer players,
-and keeps still those that are there. With --no-tutorial new players have had the tutorial, and begin at level 5.
+The stand-in for Grovanta's game server and hub. Without a port it takes that of the build settings, or any other if
+that is taken, as port 0 does. It prints one line that begins with "ready" once it listens, and runs until it is told to
+end. With --ends-with-windows it also ends as soon as no window of ./play is open, and then has its log in its folder.
+--no-others makes no computer players, and keeps still those that are there. With --no-tutorial new players have had the
+tutorial, and begin at level 5.
 )";
 
 constexpr std::chrono::milliseconds hubPause{10};
@@ -34,8 +38,8 @@ volatile std::sig_atomic_t isToldToEnd = false;
 
 struct Arguments {
     BuildSettings settings;
-    int port = 0;
-    int hubPort = 0;
+    std::optional<int> port;
+    std::optional<int> hubPort;
     bool endsWithWindows = false;
     bool hasOthers = true;
     Newcomers newcomers = Newcomers::Beginners;
@@ -49,10 +53,6 @@ bool isPort(const Json& word)
 std::optional<Arguments> readArguments(std::span<char*> words)
 {
     Arguments arguments{BuildSettings::load()};
-    const ServerAddresses& addresses = arguments.settings.servers[arguments.settings.serverType];
-    arguments.port = addresses.apiPort;
-    arguments.hubPort = addresses.hubPort;
-
     for (auto word = words.begin(); word != words.end(); ++word) {
         const std::string_view option = *word;
         if (option == "--ends-with-windows")
@@ -92,9 +92,23 @@ int fail(const std::string& reason)
     return 1;
 }
 
+// Another program may have the usual port, or the server of somebody else who is logged in.
+int choosePort(const std::optional<int>& asked, const std::string& address, int usual)
+{
+    return asked ? *asked : TcpListener(address, usual).port().value_or(0);
+}
+
 int failForPort(int port)
 {
     return fail(concat("port ", port, " is taken. Is the server running already?"));
+}
+
+// Until now whoever has started the server could read what it said. Later he and his terminal may be gone.
+void logInto(const std::string& path)
+{
+    const int file = open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC, S_IRUSR | S_IWUSR);
+    dup2(file, STDERR_FILENO);
+    close(file);
 }
 
 // Carries bytes between the clients' sockets and their lines to the hub.
@@ -129,7 +143,8 @@ private:
 
 int serve(const Arguments& arguments)
 {
-    const BuildSettings& settings = arguments.settings;
+    BuildSettings settings = arguments.settings;
+    const ServerAddresses& usual = settings.servers[settings.serverType];
     const std::string& address = settings.standIn.address;
     const std::string folder = standInFolder(settings.standIn);
     const std::string certificatePath = standInCertificate(settings.standIn);
@@ -143,9 +158,10 @@ int serve(const Arguments& arguments)
     FileLock running = FileLock::ofServer(settings.standIn);
     if (!running.tryToTake(FileLock::Kind::sole))
         return fail("can't have " + folder + " to itself. Is the server running already?");
-    TcpListener hubListener(address, arguments.hubPort);
+    const int hubPort = choosePort(arguments.hubPort, address, usual.hubPort);
+    TcpListener hubListener(address, hubPort);
     if (!hubListener.port())
-        return failForPort(arguments.hubPort);
+        return failForPort(hubPort);
     if (!provideCertificate(certificatePath, keyPath, hosts))
         return fail("can't write a certificate to " + folder);
 
@@ -157,23 +173,29 @@ int serve(const Arguments& arguments)
     server.tick();
 
     std::mutex turn;
-    const HttpsPort https({address, arguments.port, certificatePath, keyPath, [&](const HttpRequest& request) {
+    const int port = choosePort(arguments.port, address, usual.apiPort);
+    const HttpsPort https({address, port, certificatePath, keyPath, [&](const HttpRequest& request) {
                                const std::lock_guard lock(turn);
                                return server.handle(request);
                            }});
     if (!https.port())
-        return failForPort(arguments.port);
+        return failForPort(port);
+    const std::string found = Json::from(withPorts(settings, *https.port(), *hubListener.port())).dump();
+    if (!writeFile(settingsOfWindows(settings.standIn), found))
+        return fail("can't write to " + folder);
+    if (arguments.endsWithWindows)
+        logInto(folder + "server.log");
 
     std::printf("ready: https %d, hub %d, data in %s\n", *https.port(), *hubListener.port(), folder.c_str());
     std::fflush(stdout);
 
-    HubPort hubPort(hubListener, server.hub());
+    HubPort hub(hubListener, server.hub());
     const auto isLeftAlone = [&] { return arguments.endsWithWindows && windows.tryToTake(FileLock::Kind::sole); };
     while (!isToldToEnd && !isLeftAlone()) {
         std::this_thread::sleep_for(hubPause);
         const std::lock_guard lock(turn);
         server.tick();
-        hubPort.pump();
+        hub.pump();
     }
     return 0;
 }

@@ -1,6 +1,7 @@
 #include "core/ServerTime.h"
 #include "model/Player.h"
-#include "server/DataFolder.h"
+#include "model/Settings.h"
+#include "tests/FileSizeLimit.h"
 #include "tests/RealServer.h"
 #include "tests/TestGame.h"
 
@@ -113,8 +114,33 @@ TEST_F(Play, ABuildForRealServersGetsNoServerAndNoneOfItsOptions)
     EXPECT_FALSE(isServerRunning());
 }
 
-TEST_F(Play, SaysWhyTheServerDidNotStart)
+TEST_F(Play, TakesOtherPortsIfSomebodyElseHasTheUsual)
 {
-    const RealServer stranger(place.port(), 0);
-    EXPECT_TRUE(prints(*play({}), "is taken"));
+    const RealServer stranger(place.port(), place.hubPort());
+    const auto first = play({});
+    const auto second = play({"--documents", otherDevice});
+    ASSERT_TRUE(starts(*first) && starts(*second));
+    const auto hasPlayer = [](const std::string& folder) {
+        return eventually([&] { return !readJsonFile(folder + "settings.txt")[Setting::restoreKey].text().empty(); });
+    };
+    EXPECT_TRUE(hasPlayer(home.path() + "grovanta/") && hasPlayer(otherDevice));
+}
+
+// Its log would lie on that disk.
+TEST_F(Play, SaysWhyTheServerDoesNotStartOnAFullDisk)
+{
+    const FileSizeLimit full(8192);
+    EXPECT_TRUE(prints(*play({}), "can't use the database"));
+}
+
+TEST_F(Play, LeavesNothingBehindHoweverItEnds)
+{
+    setenv("TMPDIR", home.path().c_str(), true);
+    for (const int signal : {SIGTERM, SIGINT, SIGHUP}) {
+        const auto window = play({});
+        EXPECT_TRUE(starts(*window) && window->stop(signal)) << signal;
+    }
+    unsetenv("TMPDIR");
+    for (const auto& entry : std::filesystem::directory_iterator(home.path()))
+        EXPECT_FALSE(entry.path().filename().string().starts_with("grovanta-")) << entry.path();
 }

@@ -1,9 +1,7 @@
 #pragma once
 
-#include "base/BuildSettings.h"
 #include "base/Files.h"
-#include "base/Strings.h"
-#include "base/Url.h"
+#include "server/DataFolder.h"
 #include "tests/Program.h"
 
 #include <chrono>
@@ -65,14 +63,8 @@ public:
     BuildSettings settings() const { return settings(port_, hubPort_); }
     BuildSettings settings(int port, int hubPort) const
     {
-        BuildSettings settings = BuildSettings::load();
+        BuildSettings settings = standin::withPorts(BuildSettings::load(), port, hubPort);
         settings.standIn.folder = folder_.path();
-        std::string& sibche = settings.services["sibcheBaseUrl"];
-        sibche = concat("https://", Url::parse(sibche).host, ':', port, '/');
-        for (auto& [type, addresses] : settings.servers) {
-            addresses.apiPort = port;
-            addresses.hubPort = hubPort;
-        }
         return settings;
     }
 

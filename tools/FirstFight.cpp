@@ -2,10 +2,12 @@
 #include "features/battle/FightScenes.h"
 #include "server/JoinServer.h"
 #include "tests/Learner.h"
-#include "tests/RealServer.h"
 
 #include <SDL.h>
+#include <csignal>
 #include <stdexcept>
+#include <sys/wait.h>
+#include <thread>
 
 // A new player's first fight, in the program that players get and on the server that ./play starts. All that he clicks
 // and types goes through the window. What he does stands in the game's log, which is all that this prints.
@@ -107,19 +109,11 @@ void play(const BuildSettings& settings)
 
 int main()
 try {
-    // A server that has ended leaves its ports, which nobody else can take: a game may be open on this machine.
-    RealServer place;
-    place.stop();
-    BuildSettings settings = place.settings();
-    settings.standIn.folder.clear();
-    const std::string file = Folders::usualDocuments() + "build-settings.json";
-    writeFile(file, Json::from(settings).dump());
-    setenv("GROVANTA_SETTINGS", file.c_str(), true);
-
+    const StandInSettings standIn = BuildSettings::load().standIn;
     ServerProcess server;
-    standin::FileLock windows = standin::FileLock::ofWindows(settings.standIn);
-    server.id = standin::joinServer(settings.standIn, windows);
-    play(settings);
+    standin::FileLock windows = standin::FileLock::ofWindows(standIn);
+    server.id = standin::joinServer(standIn, windows);
+    play(BuildSettings::load());
 } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());
     return 1;

@@ -4,6 +4,8 @@
 #include "base/Root.h"
 
 #include <cstdlib>
+#include <pwd.h>
+#include <unistd.h>
 
 Folders Folders::with(std::string documents, std::string temporary)
 {
@@ -18,6 +20,9 @@ std::string Folders::usualDocuments()
     if (const char* dataHome = std::getenv("XDG_DATA_HOME"); dataHome && *dataHome)
         return std::string(dataHome) + "/grovanta/";
     const char* home = std::getenv("HOME");
+    if (!home || !*home)
+        if (const passwd* user = getpwuid(getuid()))
+            home = user->pw_dir;
     return std::string(home ? home : ".") + "/.local/share/grovanta/";
 }
 
