@@ -3,6 +3,7 @@
 #include "base/Log.h"
 #include "base/Strings.h"
 
+#include <cstring>
 #include <fcntl.h>
 #include <sqlite3.h>
 #include <sys/stat.h>
@@ -214,7 +215,8 @@ Json::Array Database::run(const std::string& sql, const Json::Array& parameters)
         while ((result = sqlite3_step(statement)) == SQLITE_ROW)
             rows.push_back(readRow(statement));
     if (result != SQLITE_DONE) {
-        log("Database:", sqlite3_errmsg(handle_), "in", sql);
+        const int reason = sqlite3_system_errno(handle_);
+        log("Database:", sqlite3_errmsg(handle_), reason ? std::strerror(reason) : "", "in", sql);
         hasFailed_ = true;
     }
     sqlite3_reset(statement);

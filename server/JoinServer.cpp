@@ -1,5 +1,6 @@
 #include "server/JoinServer.h"
 
+#include "base/Strings.h"
 #include "platform/Folders.h"
 
 #include <cstdio>
@@ -34,6 +35,15 @@ pid_t startServer()
     return server;
 }
 
+[[noreturn]] void complainAbout(const std::string& folder)
+{
+    std::error_code reason;
+    std::filesystem::create_directories(folder, reason);
+    if (!reason && access(folder.c_str(), W_OK) != 0)
+        reason = {errno, std::generic_category()};
+    throw std::runtime_error(concat("Can't use the folder ", folder, reason ? ": " + reason.message() : ""));
+}
+
 } // namespace
 
 void turnInto(const char* program, std::vector<std::string> words)
@@ -52,7 +62,7 @@ pid_t joinServer(const StandInSettings& standIn, FileLock& windows)
 {
     FileLock start = FileLock::ofStart(standIn);
     if (!windows.waitFor(FileLock::Kind::shared) || !start.waitFor(FileLock::Kind::sole))
-        throw std::runtime_error("Can't use the folder " + standInFolder(standIn));
+        complainAbout(standInFolder(standIn));
     const bool isRunning = !FileLock::ofServer(standIn).tryToTake(FileLock::Kind::sole);
     const pid_t server = isRunning ? 0 : startServer();
     setenv("GROVANTA_SETTINGS", settingsOfWindows(standIn).c_str(), true);

@@ -39,6 +39,8 @@ build() {
     local folder=$root/build/$1 preset=$1
     shift
     mkdir -p "$folder"
+    # In somebody else's folder one plays what he has built.
+    [[ -w $folder ]] || return 0
     {
         flock 9
         # CMake goes on with neither a folder that has been moved or copied nor a first time that was cut short.
