@@ -8,8 +8,7 @@ namespace standin {
 // A server on that folder's database, by this machine's clock. Several processes may each have one.
 Server::Options optionsForThisMachine(const BuildSettings& settings);
 
-// A copy of the build settings with the ports that the server has got, so that all windows find it. It lies in the
-// server's folder while that runs.
+// The build settings with the ports that a server has got, and the file in which it leaves them for its windows.
 BuildSettings withPorts(BuildSettings settings, int port, int hubPort);
 std::string settingsOfWindows(const StandInSettings& standIn);
 
