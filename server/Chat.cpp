@@ -6,6 +6,7 @@
 #include "core/Tuning.h"
 #include "features/chat/ChatEndpoints.h"
 #include "server/LiveBattles.h"
+#include "server/Presence.h"
 
 namespace standin {
 
@@ -118,7 +119,9 @@ void passOn(Call& call, const std::string& channel, const Json& record)
         line.set("channel", channel);
         if (isKept(call, channel, line))
             return;
-        keep(call, {.channel = channel, .keptAt = call.now, .record = line});
+        // Or anybody could fill the disk with rooms that he has thought up.
+        if (isRoom(call, channel))
+            keep(call, {.channel = channel, .keptAt = call.now, .record = line});
     } else {
         line.set("isLiveBattle", true);
         if (const std::string sender = line["sender"].text(); sender != systemSender)

@@ -1,12 +1,32 @@
 #include "server/Hub.h"
 
+#include "base/Strings.h"
+
 #include <algorithm>
 
 namespace standin {
 
 namespace {
 
-constexpr std::size_t mostChannelsOfALine = 64;
+// A client needs five.
+constexpr std::size_t mostChannelsOfALine = 16;
+constexpr std::size_t mostWaitingBytes = 1 << 20;
+constexpr int mostFramesAtOnce = 8;
+
+// Any web page can have a browser send a form to this port, with whole frames in it. But a request doesn't begin like a
+// frame, or has at least a blank behind its first word.
+bool comesFromClient(std::string_view waiting)
+{
+    return waiting.empty() || (waiting.front() == '_' && waiting.find(' ') == waiting.npos);
+}
+
+// The kinds of channels there are, each followed by a number.
+bool isChannel(std::string_view name)
+{
+    return std::ranges::any_of(std::initializer_list{"user", "tribe", "livebattle"}, [name](std::string_view kind) {
+        return name.starts_with(kind) && name == concat(kind, Json(name.substr(kind.size())).integer());
+    });
+}
 
 } // namespace
 
@@ -21,7 +41,12 @@ std::shared_ptr<Hub::Line> Hub::connect()
 void Hub::receive(Line& line, std::string_view bytes)
 {
     line.reader.append(bytes);
-    while (const auto frame = line.reader.next()) {
+    const std::string_view waiting = line.reader.waiting();
+    line.isWelcome &= comesFromClient(waiting) && waiting.size() <= mostWaitingBytes;
+    for (int count = 0; line.isWelcome && count < mostFramesAtOnce; ++count) {
+        const auto frame = line.reader.next();
+        if (!frame)
+            return;
         switch (frame->kind) {
         case HubFrame::Kind::Subscribe: subscribe(line, frame->payload); break;
         case HubFrame::Kind::Unsubscribe: line.channels.erase(frame->payload); break;
@@ -57,7 +82,7 @@ std::set<std::string> Hub::channels() const
 
 void Hub::subscribe(Line& line, const std::string& channel) const
 {
-    if (line.channels.size() < mostChannelsOfALine && line.channels.insert(channel).second)
+    if (isChannel(channel) && line.channels.size() < mostChannelsOfALine && line.channels.insert(channel).second)
         for (const Json& record : duties_.recall(channel))
             line.output += frame(record);
 }

@@ -33,12 +33,17 @@ public:
         std::string output{};
         std::set<std::string> channels{everyone};
         HubFrameReader reader;
+        // Whoever has the socket hangs up when it no longer is.
+        bool isWelcome = true;
+
+        bool hasNoChannel() const { return channels.size() == 1; }
     };
 
     Hub(std::string key, Duties duties) : key_(std::move(key)), duties_(std::move(duties)) {}
 
     std::shared_ptr<Line> connect();
-    // Takes bytes from a client, in pieces of any size.
+    // Takes bytes from a client, in pieces of any size. Of a great many frames only some are dealt with at once, so
+    // call it again soon, whether or not there are more bytes.
     void receive(Line& line, std::string_view bytes);
 
     void publish(const std::string& channel, const Json& record);

@@ -3,12 +3,14 @@
 #include "base/Strings.h"
 #include "server/Battles.h"
 #include "server/Hub.h"
+#include "server/School.h"
 
 namespace standin {
 
 namespace {
 
 constexpr std::string_view personalChannel = "user";
+constexpr std::string_view tribeChannel = "tribe";
 
 // Computer players play for a while in every hour, each at a time of his own. With this distance between one and the
 // next, no tribe is ever deserted.
@@ -91,7 +93,13 @@ int playerWithChannel(std::string_view channel)
 
 std::string channelOfTribe(int tribeId)
 {
-    return concat("tribe", tribeId);
+    return concat(tribeChannel, tribeId);
+}
+
+bool isRoom(const Call& call, std::string_view channel)
+{
+    const int id = Json(channel.substr(tribeChannel.size())).integer();
+    return id == newcomersRoom().id || id == schoolRoom || call.database.find<TribeRecord>(id);
 }
 
 bool isOnline(const Call& call, int playerId)

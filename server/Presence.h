@@ -10,6 +10,8 @@ std::string channelOf(int playerId);
 int playerWithChannel(std::string_view channel);
 // Of its chat. The newcomers' room is tribe 0.
 std::string channelOfTribe(int tribeId);
+// Whether that is one: a tribe may be made up, or gone.
+bool isRoom(const Call& call, std::string_view channelOfTribe);
 bool isOnline(const Call& call, int playerId);
 std::vector<Account> peopleOnline(const Call& call);
 // Computer players come and go.

@@ -32,6 +32,8 @@ tutorial, and begin at level 5.
 )";
 
 constexpr std::chrono::milliseconds hubPause{10};
+// A client names its channels at once. Whoever doesn't only takes up a place.
+constexpr std::chrono::seconds longestSilence{10};
 constexpr int highestPort = 65535;
 
 volatile std::sig_atomic_t isToldToEnd = false;
@@ -118,13 +120,15 @@ public:
 
     void pump()
     {
+        const auto now = std::chrono::steady_clock::now();
         while (auto socket = listener_.accept())
-            clients_.push_back({std::move(socket), hub_.connect()});
-        std::erase_if(clients_, [this](const Client& client) {
+            clients_.push_back({std::move(socket), hub_.connect(), now + longestSilence});
+        std::erase_if(clients_, [&](const Client& client) {
             // A client's last words count too.
             const bool hasLeft = client.socket->state() == Socket::State::Closed;
             hub_.receive(*client.line, client.socket->receive());
-            return hasLeft;
+            const bool isSilent = client.line->hasNoChannel() && client.mustSpeakBy < now;
+            return hasLeft || isSilent || !client.line->isWelcome;
         });
         for (const Client& client : clients_)
             client.socket->send(std::exchange(client.line->output, {}));
@@ -134,6 +138,7 @@ private:
     struct Client {
         std::unique_ptr<Socket> socket;
         std::shared_ptr<Hub::Line> line;
+        std::chrono::steady_clock::time_point mustSpeakBy;
     };
 
     TcpListener& listener_;

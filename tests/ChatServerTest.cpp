@@ -96,10 +96,10 @@ TEST(ChatServer, WhatALineOverdoesIsPutRight)
     TestWorld world;
     ScriptedPlayer writer(world.server);
     writer.load();
-    writer.publish(chatLine(std::string(300'000, 'a'), "Mango", 9'999'999'999)
+    writer.publish(chatLine(std::string(100'000, 'a'), "Mango", 9'999'999'999)
                        .set("channel", "tribe0")
-                       .set("avatar_id", std::string(300'000, 'b'))
-                       .set("ballast", std::string(300'000, 'c')));
+                       .set("avatar_id", std::string(100'000, 'b'))
+                       .set("ballast", std::string(100'000, 'c')));
     const auto records = writer.takeRecords();
     ASSERT_EQ(records.size(), 1U);
     EXPECT_EQ(records[0]["text"].text().size(), 2048U);

@@ -16,7 +16,7 @@ constexpr int longestSilence = 20'000;
 
 Json chatLine(const std::string& text)
 {
-    return standin::chatLine(text, "Kiwi", TestWorld::beginning).set("channel", "tribe5");
+    return standin::chatLine(text, "Kiwi", TestWorld::beginning).set("channel", "tribe0");
 }
 
 class HubClientTest : public testing::Test {
@@ -48,7 +48,7 @@ protected:
 TEST_F(HubClientTest, HearsItsChannelsAndItsOwnLines)
 {
     hub->subscribe("user1");
-    hub->subscribe("tribe5", note());
+    hub->subscribe("tribe0", note());
     push("user1", {"one", "two"});
     push("user2", {"not for us"});
     EXPECT_TRUE(hub->publish(chatLine("سلام")));
@@ -68,7 +68,7 @@ TEST_F(HubClientTest, ComesBackByItselfWithTheChannelsThatItHasByThen)
     game.transport().setReachable(false);
     game.advance(100);
     hub->unsubscribeChannel("tribe4");
-    hub->subscribe("tribe5", note());
+    hub->subscribe("tribe0", note());
     EXPECT_FALSE(hub->publish(chatLine("patient")));
 
     game.advance(120'000);
@@ -82,7 +82,7 @@ TEST_F(HubClientTest, ComesBackByItselfWithTheChannelsThatItHasByThen)
 
 TEST_F(HubClientTest, SendsAgainOnlyWhatADeadLineHasSwallowed)
 {
-    hub->subscribe("tribe5", note());
+    hub->subscribe("tribe0", note());
     hub->publish(chatLine("early"));
     EXPECT_EQ(heardAfter(100), Texts{"early"});
     game.transport().muteLines();
@@ -152,7 +152,7 @@ TEST(HubClient, HoldsItsLineOverRealTcpThroughGarbageACutAndARestart)
     Texts heard;
     const auto hub = QuillhubClient::create(Constants.API_Chat_Host, Constants.Chat_Port);
     // Each new connection brings the room's earlier lines again.
-    hub->subscribe("tribe5", [&](const Json& record) {
+    hub->subscribe("tribe0", [&](const Json& record) {
         if (const std::string text = record["text"].text(); std::ranges::count(heard, text) == 0)
             heard.push_back(text);
     });

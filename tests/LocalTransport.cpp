@@ -17,7 +17,7 @@ public:
 
     State state() override
     {
-        if (!cable_.isAlive())
+        if (!cable_.isAlive() || (line_ && !line_->isWelcome))
             line_.reset();
         return line_ ? State::Open : State::Closed;
     }
@@ -38,6 +38,7 @@ public:
     {
         if (state() == State::Closed || !signal_.isAlive())
             return {};
+        transport_.server_.hub().receive(*line_, {});
         if (!line_->output.empty())
             onTheWay_.emplace_back(transport_.clock_() + usualDelay, std::exchange(line_->output, {}));
         std::string bytes;

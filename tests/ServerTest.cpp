@@ -2,6 +2,7 @@
 #include "base/Files.h"
 #include "core/Envelope.h"
 #include "core/ErrorCode.h"
+#include "server/Chat.h"
 #include "tests/ScriptedPlayer.h"
 
 #include <atomic>
@@ -246,4 +247,42 @@ TEST_F(ServerTest, TheHubPassesOnOnlyChatAndOnlyWhereItsSenderListens)
     EXPECT_FALSE(server->hub().hasSubscribers("tribe6"));
     listenTo({"user2"});
     EXPECT_FALSE(server->hub().hasSubscribers("user2"));
+}
+
+TEST_F(ServerTest, TheHubHangsUpOnABrowserAndOnAFlood)
+{
+    auto mate = listenTo({"tribe5"});
+    const std::string key = settings.key("hub");
+    const std::string frames =
+        HubFrame{HubFrame::Kind::Subscribe, "tribe5"}.encode(key) +
+        HubFrame{.payload = chatLine("Hello", "Mango", now).set("channel", "tribe5").dump()}.encode(key);
+    const std::pair<std::string, bool> cases[] = {
+        {frames, true},
+        {"POST / HTTP/1.1\r\nHost: 127.0.0.1:1337\r\nContent-Type: text/plain\r\n\r\n" + frames, false},
+        // A page whose own address has come to mean this machine may choose the first word.
+        {frames + " / HTTP/1.1\r\nHost: grovanta.test:1337\r\n\r\n", false},
+        {"P", false},
+        {"__JSON__START__" + std::string(2'000'000, 'a'), false},
+    };
+    for (const auto& [words, isWelcome] : cases) {
+        const auto line = server->hub().connect();
+        server->hub().receive(*line, words);
+        EXPECT_EQ(line->isWelcome, isWelcome) << words.substr(0, 80);
+        EXPECT_EQ(mate.takeRecords().size(), isWelcome ? 1U : 0U) << words.substr(0, 80);
+    }
+}
+
+TEST_F(ServerTest, TheHubKeepsNothingForRoomsThatAreMadeUp)
+{
+    for (const std::string& name : {"tribe" + std::string(400'000, '0') + "5", std::string("tribe"),
+                                    std::string("tribe5 "), std::string("kiwi5")}) {
+        const auto listener = listenTo({name});
+        EXPECT_FALSE(server->hub().hasSubscribers(name)) << name.substr(0, 20);
+    }
+
+    auto writer = listenTo({"tribe0", "tribe77"});
+    for (const char* room : {"tribe0", "tribe77"})
+        writer.publish(chatLine("Hello", "Mango", now).set("channel", room));
+    EXPECT_EQ(writer.takeRecords().size(), 2U);
+    EXPECT_EQ(server->database().count<ChatLine>(), 1);
 }

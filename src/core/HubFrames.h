@@ -24,6 +24,8 @@ public:
     void append(std::string_view bytes);
     // Nothing until another whole frame has come.
     std::optional<HubFrame> next();
+    // What has come but isn't cut yet, without line breaks.
+    std::string_view waiting() const { return buffer_; }
     void clear() { buffer_.clear(); }
 
 private:
