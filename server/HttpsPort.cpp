@@ -1,5 +1,7 @@
 #include "server/HttpsPort.h"
 
+#include <chrono>
+#include <future>
 #include <httplib.h>
 #include <thread>
 
@@ -8,10 +10,34 @@ namespace standin {
 namespace {
 
 constexpr std::size_t longestRequest = 1 << 20;
-// A connection keeps its thread while it idles, and the end of the program waits for it.
-constexpr int threadCount = 32;
+// The end of the program waits for it.
 constexpr int idleSeconds = 1;
 constexpr int mostRequestsOfAConnection = 1000;
+
+// Gives each connection a thread of its own, so that none waits for others that say nothing.
+class Talks final : public httplib::TaskQueue {
+public:
+    // Some versions of the library ask whether there was room.
+    using Answer = decltype(std::declval<httplib::TaskQueue&>().enqueue({}));
+
+    Answer enqueue(std::function<void()> talk) override
+    {
+        using namespace std::chrono_literals;
+        std::erase_if(talks_, [](const auto& each) { return each.wait_for(0s) == std::future_status::ready; });
+        if (talks_.size() < mostTalks)
+            talks_.push_back(std::async(std::launch::async, std::move(talk)));
+        else
+            talk();
+        return Answer(true);
+    }
+
+    void shutdown() override { talks_.clear(); }
+
+private:
+    static constexpr std::size_t mostTalks = 1000;
+
+    std::vector<std::future<void>> talks_;
+};
 
 HttpRequest toRequest(const httplib::Request& request)
 {
@@ -45,7 +71,7 @@ struct HttpsPort::Listener {
 HttpsPort::HttpsPort(Options options) : listener_(std::make_unique<Listener>(options))
 {
     httplib::Server& server = listener_->server;
-    server.new_task_queue = [] { return new httplib::ThreadPool(threadCount); };
+    server.new_task_queue = [] { return new Talks; };
     server.set_socket_options(reuseAddress);
     // Without this every request waits 40 ms for an acknowledgement.
     server.set_tcp_nodelay(true);
