@@ -14,6 +14,19 @@ constexpr char mentorFile[] = "Tutorial/Dandelion@2x.png";                     /
 constexpr char newPicture[] = "Cards/New Fruit.png";                           // not art
 constexpr char newPicturePath[] = "cardpool/Assets-SD/Cards/New Fruit@2x.png"; // not art
 
+// A grey picture of 8 by 8 pixels, with its details in that many scans.
+std::string progressiveJpeg(int scans)
+{
+    using namespace std::string_literals;
+    const std::string codes = std::string("\1") + std::string(15, '\0');
+    std::string file = "\xFF\xD8\xFF\xDB\0\x43\0"s + std::string(64, '\1') +
+                       "\xFF\xC2\0\x0B\x08\0\x08\0\x08\1\1\x11\0"s + "\xFF\xC4\0\x14\0"s + codes + '\0' +
+                       "\xFF\xC4\0\x14\x10"s + codes + '\0' + "\xFF\xDA\0\x08\1\1\0\0\0\0\0"s;
+    for (int scan = 0; scan < scans; ++scan)
+        file += "\xFF\xDA\0\x08\1\1\0\1\x3F\0\0\0"s;
+    return file + "\xFF\xD9";
+}
+
 class ImageCacheTest : public testing::Test {
 protected:
     bool loadList(const Json& files)
@@ -90,8 +103,13 @@ TEST_F(ImageCacheTest, AListedFileThatCanNotBeDrawnLeavesTheBuiltInPicture)
     std::string photograph = drawnFor("Heroes/Backdrop0.jpg");
     photograph.replace(std::min(photograph.find("\xFF\xC0"), photograph.find("\xFF\xC2")) + 5, 2, "\x2E\xE0");
 
-    for (const std::string& junk :
-         {std::string("junk"), otherArt.substr(0, 100), readFile(folder.path() + "/tall").value(), photograph}) {
+    // It begins like a small photograph and goes on as a drawing.
+    const std::string drawing = "\xFF\xD8\xFF\xC0\x11\x11\x08\1\1\1\1"
+                                "<svg xmlns='http://www.w3.org/2000/svg' width='5000' height='5000'/>";
+    ASSERT_TRUE(Bitmap::decode(progressiveJpeg(10)));
+
+    for (const std::string& junk : {std::string("junk"), otherArt.substr(0, 100), progressiveJpeg(1000), drawing,
+                                    readFile(folder.path() + "/tall").value(), photograph}) {
         game.answer(concat(API_ImageStorage, mentorFile), Page{junk});
         EXPECT_TRUE(loadList({{mentorFile, md5Hex(junk)}}));
         EXPECT_TRUE(drawnFor(Path_MentorImage) == mentor);

@@ -50,7 +50,8 @@ bool namesPicture(const std::string& file)
 
 bool isSkeleton(std::string_view contents)
 {
-    return Json::parse(contents).value_or(Json()).as<SkeletonData>().isSound();
+    constexpr std::size_t longest = 256 << 10;
+    return contents.size() <= longest && Json::parse(contents).value_or(Json()).as<SkeletonData>().isSound();
 }
 
 } // namespace

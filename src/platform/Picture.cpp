@@ -57,22 +57,54 @@ std::size_t longerSideOfBmp(std::string_view bytes)
     return std::max(sideAt(18), sideAt(22));
 }
 
-// Nothing for any other format.
-std::optional<std::size_t> longerSide(std::string_view bytes)
+// A progressive picture comes in scans, and each takes as long as the whole. Encoders make about ten.
+bool hasTooManyScans(std::string_view jpeg)
 {
-    if (bytes.starts_with("\x89PNG"))
-        return longerSideOfPng(bytes);
-    if (bytes.starts_with("\xFF\xD8"))
-        return longerSideOfJpeg(bytes);
-    return bytes.starts_with("BM") ? std::optional(longerSideOfBmp(bytes)) : std::nullopt;
+    constexpr std::string_view mark = "\xFF\xDA";
+    constexpr int mostScans = 64;
+    int scans = 0;
+    for (auto at = jpeg.find(mark); at != jpeg.npos; at = jpeg.find(mark, at + mark.size()))
+        ++scans;
+    return scans > mostScans;
 }
 
-// Asked before anything is unpacked, for a file of a few kilobytes can stand for gigabytes of pixels.
-bool hasBearableSize(std::string_view bytes)
+// Drops the notes, for each can unpack to megabytes. The names of chunks that matter begin with a capital letter, but
+// for the one that makes a colour transparent.
+std::string withoutNotes(std::string_view png)
 {
+    constexpr std::size_t signature = 8;
+    constexpr std::size_t aroundContents = 12;
+    std::string picture(png.substr(0, signature));
+    for (std::size_t at = signature; at < png.size(); at += aroundContents + numberAt(png, at, 4)) {
+        const std::string_view chunk = png.substr(at, aroundContents + numberAt(png, at, 4));
+        if (chunk.size() >= aroundContents && (chunk[4] <= 'Z' || chunk.substr(4, 4) == "tRNS"))
+            picture += chunk;
+    }
+    return picture;
+}
+
+// Null unless it is a picture that takes little to unpack, for a file of a few kilobytes can stand for gigabytes. The
+// library isn't left to find out the format: what begins like one may go on as another.
+Surface read(std::string_view file)
+{
+    constexpr std::size_t longestFile = 4 << 20;
     constexpr std::size_t longestSide = 4096;
-    const auto side = longerSide(bytes);
-    return side && *side <= longestSide;
+    const auto isBearable = [](std::optional<std::size_t> side) { return side && *side <= longestSide; };
+    const auto with = [](SDL_Surface* (*load)(SDL_RWops*), std::string_view bytes) {
+        SDL_RWops* source = SDL_RWFromConstMem(bytes.data(), int(bytes.size()));
+        Surface surface(load(source), SDL_FreeSurface);
+        SDL_RWclose(source);
+        return surface;
+    };
+    if (file.size() <= longestFile) {
+        if (file.starts_with("\x89PNG") && isBearable(longerSideOfPng(file)))
+            return with(IMG_LoadPNG_RW, withoutNotes(file));
+        if (file.starts_with("\xFF\xD8") && isBearable(longerSideOfJpeg(file)) && !hasTooManyScans(file))
+            return with(IMG_LoadJPG_RW, file);
+        if (file.starts_with("BM") && isBearable(longerSideOfBmp(file)))
+            return with(IMG_LoadBMP_RW, file);
+    }
+    return {nullptr, SDL_FreeSurface};
 }
 
 // Shares the bitmap's pixels.
@@ -83,9 +115,11 @@ Surface surfaceOver(const Bitmap& bitmap, SDL_PixelFormatEnum format)
             SDL_FreeSurface};
 }
 
-std::optional<Bitmap> unpack(std::string_view contents)
+} // namespace
+
+std::optional<Bitmap> Bitmap::decode(std::string_view contents)
 {
-    const Surface file(IMG_Load_RW(SDL_RWFromConstMem(contents.data(), int(contents.size())), true), SDL_FreeSurface);
+    const Surface file = read(contents);
     if (!file)
         return {};
     Bitmap bitmap{file->w, file->h, std::vector<std::uint32_t>(size_t(file->w) * file->h)};
@@ -96,13 +130,6 @@ std::optional<Bitmap> unpack(std::string_view contents)
     SDL_PremultiplyAlpha(bitmap.width, bitmap.height, SDL_PIXELFORMAT_ARGB8888, bitmap.pixels.data(), bitmap.width * 4,
                          SDL_PIXELFORMAT_ARGB8888, bitmap.pixels.data(), bitmap.width * 4);
     return bitmap;
-}
-
-} // namespace
-
-std::optional<Bitmap> Bitmap::decode(std::string_view contents)
-{
-    return hasBearableSize(contents) ? unpack(contents) : std::nullopt;
 }
 
 std::optional<Bitmap> Bitmap::load(const std::string& path)

@@ -13,7 +13,7 @@
 namespace {
 
 constexpr long mostConnectionsToAHost = 8;
-constexpr std::size_t longestReply = 64 << 20;
+constexpr std::size_t longestReply = 16 << 20;
 constexpr std::chrono::milliseconds longestFarewell{1500};
 
 // A list of texts in curl's form.
