@@ -10,6 +10,7 @@
 #include <filesystem>
 #include <memory>
 #include <sys/file.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 namespace fs = std::filesystem;
@@ -94,10 +95,14 @@ bool fileExists(const std::string& path)
     return fs::is_regular_file(path, ignored);
 }
 
+// Nobody but the user can enter what it makes.
 bool makeFolder(const std::string& path)
 {
+    for (std::size_t end = 0; end != path.npos;) {
+        end = path.find('/', end + 1);
+        mkdir(path.substr(0, end).c_str(), S_IRWXU);
+    }
     std::error_code ignored;
-    fs::create_directories(path, ignored);
     return fs::is_directory(path, ignored);
 }
 

@@ -4,6 +4,7 @@
 #include "base/Root.h"
 
 #include <cstdlib>
+#include <filesystem>
 #include <pwd.h>
 #include <unistd.h>
 
@@ -12,6 +13,10 @@ Folders Folders::with(std::string documents, std::string temporary)
     if (!documents.ends_with('/'))
         documents += '/';
     makeFolder(documents);
+    // The stand-in's data lies there too. Earlier versions have left it open, and whoever can open a folder can hold up
+    // all that is saved in it.
+    std::error_code ignored;
+    std::filesystem::permissions(usualDocuments(), std::filesystem::perms::owner_all, ignored);
     return {rootFolder() + "assets/", rootFolder() + "build/art/", std::move(documents), std::move(temporary)};
 }
 
