@@ -65,9 +65,10 @@ bool isKept(const Call& call, const std::string& channel, const Json& record)
 // Here nobody looks into it, but the server's log has it.
 Answer reportLine(Call& call)
 {
-    if (!call.body.hasAll({"player_name", "message", "date"}))
+    const Json& body = call.body;
+    if (!body.hasAll({"player_name", "message", "date"}))
         return Refusal{ErrorCode::Inconsistency};
-    log("Player", call.playerId, "reports", call.body.dump());
+    log("Player", call.playerId, "reports", body["player_name"].text(), body["date"].int64(), body["message"].text());
     return {};
 }
 

@@ -155,6 +155,17 @@ TEST(Files, AWriteThatStopsHalfWayLeavesTheOldFile)
     EXPECT_EQ(readFile(path), "old");
 }
 
+TEST(Files, NobodyElseCanEnterOrReadWhatIsMade)
+{
+    const TemporaryFolder folder;
+    const std::string inner = folder.path() + "deep/";
+    ASSERT_TRUE(writeFile(inner + "file.txt", "secret"));
+    for (const std::string& path : {inner, inner + "file.txt"})
+        EXPECT_EQ(std::filesystem::status(path).permissions() & ~std::filesystem::perms::owner_all,
+                  std::filesystem::perms::none)
+            << path;
+}
+
 TEST(Files, WhatAKilledWriteLeavesGoesWithTheNextWrite)
 {
     const TemporaryFolder folder;
@@ -206,6 +217,19 @@ TEST(Log, OnlyDebugBuildsKeepLinesNewestFirst)
     EXPECT_TRUE(lines[0].ends_with("--> second"));
     EXPECT_TRUE(lines[1].ends_with("--> first 1.5 false"));
     EXPECT_NE(lines[1].find("[BaseTest.cpp]"), std::string::npos);
+}
+
+TEST(Log, WhatComesFromOutsideIsOneLineOfBearableLength)
+{
+    const bool printedBefore = std::exchange(Log::printsToConsole, true);
+    testing::internal::CaptureStderr();
+    log("Somebody says", "\033[2J\nerror\tAll is lost" + std::string(1'000'000, '!'));
+    const std::string printed = testing::internal::GetCapturedStderr();
+    Log::printsToConsole = printedBefore;
+
+    EXPECT_LT(printed.size(), 5000U);
+    EXPECT_EQ(printed.find('\n'), printed.size() - 1);
+    EXPECT_EQ(printed.find('\033'), printed.npos);
 }
 
 TEST(Device, ContentSizeFollowsModelAndScreen)

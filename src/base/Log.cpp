@@ -1,5 +1,6 @@
 #include "base/Log.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <ctime>
 #include <mutex>
@@ -47,6 +48,17 @@ std::string prefix(const std::source_location& place)
     return concat("[", file, "][", functionName(place.function_name()), "]:", place.line(), "-->");
 }
 
+// What comes from outside could fill the disk, add lines of its own or steer the terminal.
+std::string tamed(std::string_view text)
+{
+    constexpr std::size_t longest = 4096;
+    const bool isTooLong = text.size() > longest && !Log::_debugMode;
+    std::u32string letters = utf8::decode(isTooLong ? text.substr(0, longest) : text);
+    const auto isControl = [](char32_t letter) { return letter < U' ' || (letter >= 0x7F && letter < 0xA0); };
+    std::ranges::replace_if(letters, isControl, U' ');
+    return utf8::encode(letters) + (isTooLong ? "..." : "");
+}
+
 void print(const std::string& line, Ink ink)
 {
     if (!Log::printsToConsole)
@@ -68,9 +80,9 @@ void Log::setDebugMode(bool isDebug)
 void Log::writeLine(double level, const Opening& opening, std::initializer_list<std::string> values)
 {
     const char* separator = _debugMode ? " " : "\t";
-    std::string line = concat(_debugMode ? prefix(opening.place) : "", separator, opening.words);
+    std::string line = concat(_debugMode ? prefix(opening.place) : "", separator, tamed(opening.words));
     for (const std::string& value : values)
-        line += separator + value;
+        line += separator + tamed(value);
 
     const std::string stamp = timeStamp();
     if (level == errorLevel)
