@@ -47,6 +47,12 @@ std::string keyName(const SDL_Keysym& key)
     }
 }
 
+// The right Alt key isn't one of these: on many keyboards it only chooses another sign.
+bool isShortcut(const SDL_Event& event)
+{
+    return event.type == SDL_KEYDOWN && event.key.keysym.mod & (KMOD_CTRL | KMOD_LALT | KMOD_GUI);
+}
+
 class SystemWindow final : public Window {
 public:
     SystemWindow(SDL_Window* window, SDL_Renderer* renderer)
@@ -78,9 +84,15 @@ public:
         if (timeout > 0 && !SDL_PollEvent(nullptr))
             SDL_Delay(timeout);
         std::vector<InputEvent> events;
-        for (SDL_Event event; SDL_PollEvent(&event);)
+        SDL_Event last{};
+        for (SDL_Event event; SDL_PollEvent(&event); last = event) {
+            // A key without a Latin letter comes with its text even while it is a shortcut. What an input method types
+            // comes by itself.
+            if (event.type == SDL_TEXTINPUT && isShortcut(last))
+                continue;
             if (auto translated = translate(event))
                 events.push_back(std::move(*translated));
+        }
         return events;
     }
 
@@ -184,13 +196,25 @@ private:
     {
         const bool isDown = event.state == SDL_PRESSED;
         if (event.keysym.sym == SDLK_F11) {
-            const bool isFullScreen = SDL_GetWindowFlags(window_) & SDL_WINDOW_FULLSCREEN;
             if (isDown && !event.repeat)
-                SDL_SetWindowFullscreen(window_, isFullScreen ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+                toggleFullScreen();
             return {};
         }
         return Key{keyName(event.keysym), isDown, bool(event.keysym.mod & KMOD_SHIFT),
                    bool(event.keysym.mod & KMOD_CTRL)};
+    }
+
+    void toggleFullScreen()
+    {
+        const Uint32 flags = SDL_GetWindowFlags(window_);
+        if (!(flags & SDL_WINDOW_FULLSCREEN)) {
+            wasMaximized_ = flags & SDL_WINDOW_MAXIMIZED;
+            SDL_SetWindowFullscreen(window_, SDL_WINDOW_FULLSCREEN_DESKTOP);
+            return;
+        }
+        SDL_SetWindowFullscreen(window_, 0);
+        if (wasMaximized_)
+            SDL_MaximizeWindow(window_);
     }
 
     SDL_Window* window_;
@@ -198,6 +222,8 @@ private:
     std::optional<Renderer> renderer_;
     Size contentSize_ = usualShape;
     Point pointer_;
+    // Before it went to full screen.
+    bool wasMaximized_ = false;
 };
 
 } // namespace
