@@ -201,16 +201,18 @@ void Renderer::draw(const DrawItem& item, const PictureDraw& picture)
 
 void Renderer::draw(const DrawItem& item, const TextDraw& text)
 {
+    // Every graphics card has room for so many pixels. A line of a thousand letters is longer, and a little less sharp.
+    constexpr double longestTexture = 8000;
     const double zoom = renderedZoom(std::max(item.matrix.xScale(), item.matrix.yScale()));
-    const double scale = toPixels_.a * zoom;
+    const Rect ink = text.layout->inkBox(text.paint);
+    const double scale = std::min(toPixels_.a * zoom, longestTexture / std::max(ink.width, ink.height));
     const auto& texture = textures_.of(text, scale);
     if (!texture.handle)
         return;
 
-    const Rect ink = text.layout->inkBox(text.paint);
     Matrix matrix = toPixels_ * item.matrix * Matrix::placing({item.box.x + ink.x, item.box.y + ink.y});
     // On whole pixels a text is sharpest.
-    const bool isExact = item.matrix.a == zoom && item.matrix.d == zoom;
+    const bool isExact = item.matrix.a == zoom && item.matrix.d == zoom && scale == toPixels_.a * zoom;
     setSmooth(texture.handle.get(), !isExact);
     if (isExact) {
         matrix.tx = std::round(matrix.tx);
