@@ -200,6 +200,31 @@ TEST(TextLayout, DirectionFollowsMostWordsAndThenTheLanguage)
     }
 }
 
+TEST(TextLayout, TheCaretStandsWhereTheLineGoesOn)
+{
+    const struct {
+        const char* text;
+        bool isPersianGame, isAtLeft;
+    } cases[] = {
+        {"سلام", true, true},        {"سلام", false, true}, {"سلام ", true, true},       {"علی۱۲", true, true},
+        {"سلام به Tom", true, true}, {"سلام😀", true, true}, {"سلام\n", true, false},     {"به\n\nسلام", true, true},
+        {"Kiwi", true, false},       {"۱۲۳", true, false},  {"سلام\nKiwi", true, false},
+    };
+    for (const auto& [text, isPersianGame, isAtLeft] : cases) {
+        const auto layout = TextLayout::make(text, {.align = Align::Start, .isRightToLeft = isPersianGame});
+        const int length = int(std::string_view(text).size());
+        const Rect end = layout->caretAt(length);
+        EXPECT_NEAR(end.bottom(), layout->size().height, 0.01) << text;
+        EXPECT_NEAR(end.x, isAtLeft ? 0 : layout->size().width, 0.01) << text;
+
+        // A finger finds every place of the caret again, also where the direction turns.
+        for (int place = 0; place <= length; ++place) {
+            const Rect caret = layout->caretAt(place);
+            EXPECT_NEAR(layout->caretAt(layout->indexAt(caret.centre())).x, caret.x, 0.01) << text << place;
+        }
+    }
+}
+
 TEST_F(OnStage, AStillStageGivesTheSameListAndWhatIsOutOfSightIsNotInIt)
 {
     group.add<Text>({}, {.text = "still"});

@@ -115,33 +115,56 @@ public:
     Rect caretAt(int index) const override
     {
         int number = 0;
-        int x = 0;
-        pango_layout_index_to_line_x(layout_.get(), index, false, &number, &x);
+        pango_layout_index_to_line_x(layout_.get(), index, false, &number, nullptr);
         const Line& line = lines_[std::clamp(number, 0, lineCount() - 1)];
-        return {line.left + fromPango(x), line.top, 0, lineHeight_};
+        // Where the next letter appears if it runs in the line's direction, and if it runs against it.
+        PangoRectangle along;
+        PangoRectangle against;
+        pango_layout_get_cursor_pos(layout_.get(), index, &along, &against);
+        return {line.left + fromPango(runsAgainstItsText(line) ? against.x : along.x), line.top, 0, lineHeight_};
     }
 
     int indexAt(Point point) const override
     {
         const Line& line = lines_[std::clamp(int(point.y / lineHeight_), 0, lineCount() - 1)];
-        int index = 0;
+        int letter = 0;
         int trailing = 0;
-        pango_layout_line_x_to_index(line.shaped, pango_units_from_double(point.x - line.left), &index, &trailing);
+        pango_layout_line_x_to_index(line.shaped, pango_units_from_double(point.x - line.left), &letter, &trailing);
         const char* text = pango_layout_get_text(layout_.get());
-        return int(g_utf8_offset_to_pointer(text + index, trailing) - text);
+        int nearest = int(g_utf8_offset_to_pointer(text + letter, trailing) - text);
+
+        // Beside a number in a Persian line the caret stands for the place at the number's other end.
+        double least = std::abs(caretAt(nearest).x - point.x);
+        for (GSList* entry = line.shaped->runs; entry; entry = entry->next) {
+            const PangoItem* item = static_cast<PangoLayoutRun*>(entry->data)->item;
+            for (const int index : {item->offset, item->offset + item->length}) {
+                const Rect caret = caretAt(index);
+                if (const double distance = std::abs(caret.x - point.x); caret.y == line.top && distance < least) {
+                    least = distance;
+                    nearest = index;
+                }
+            }
+        }
+        return nearest;
     }
 
     std::vector<Rect> selection(int from, int to) const override
     {
         std::vector<Rect> boxes;
-        const char* text = pango_layout_get_text(layout_.get());
-        for (int index = from; index < to; index = int(g_utf8_next_char(text + index) - text)) {
-            int number = 0;
-            int trailingX = 0;
-            pango_layout_index_to_line_x(layout_.get(), index, true, &number, &trailingX);
-            const Rect leading = caretAt(index);
-            const double trailing = lines_[std::clamp(number, 0, lineCount() - 1)].left + fromPango(trailingX);
-            boxes.push_back(Rect::spanning({leading.x, leading.y}, {trailing, leading.bottom()}));
+        for (const Line& line : lines_) {
+            const int first = std::max(from, line.shaped->start_index);
+            const int last = std::min(to, line.shaped->start_index + line.shaped->length);
+            if (first >= last)
+                continue;
+            int* sides = nullptr;
+            int count = 0;
+            pango_layout_line_get_x_ranges(line.shaped, first, last, &sides, &count);
+            for (int index = 0; index < count; ++index) {
+                const double left = fromPango(sides[2 * index]);
+                const double right = fromPango(sides[2 * index + 1]);
+                boxes.emplace_back(line.left + left, line.top, right - left, lineHeight_);
+            }
+            g_free(sides);
         }
         return boxes;
     }
@@ -222,6 +245,15 @@ private:
         }
         pango_layout_set_text(layout.get(), utf8::encode(text).c_str(), -1);
         return layout;
+    }
+
+    // As that of a Persian field does in which only a number or an English word stands.
+    bool runsAgainstItsText(const Line& line) const
+    {
+        for (GSList* entry = line.shaped->runs; entry; entry = entry->next)
+            if (static_cast<PangoLayoutRun*>(entry->data)->item->analysis.level % 2 == int(isRightToLeft_))
+                return false;
+        return line.shaped->runs;
     }
 
     // In place of the last line that there is room for: as much as fits of the paragraph from there on. Pango's own
