@@ -229,6 +229,61 @@ TEST_F(Touching, AFieldEditsByCharactersWithSelectionAndClipboard)
     EXPECT_EQ(heard, "sent");
 }
 
+TEST_F(Touching, TheCaretGoesByLettersWordsAndLines)
+{
+    const struct {
+        const char* text;
+        std::vector<Key> keys;
+        const char* result;
+    } cases[] = {
+        {"سلام", {{"left"}, {"right"}}, "سلا|م"},
+        {"۱۲۳", {{"right"}, {"left"}}, "۱۲|۳"},
+        {"one two\nthree", {{"home"}}, "one two\n|three"},
+        {"خط یک\nدو", {{"up"}, {"home"}, {"end"}}, "خط یک|\nدو"},
+        {"one two\nthree", {{.name = "home", .control = true}}, "|one two\nthree"},
+        {"one two  three", {{.name = "left", .control = true}, {.name = "left", .control = true}}, "one |two  three"},
+        {"one two", {{.name = "backspace", .control = true}}, "one |"},
+        {"نیم\u200c", {{"backspace"}}, "نیم|"},
+        {"ok👍🏽❤️", {{"backspace"}, {"left"}}, "ok|👍🏽"},
+    };
+    stage.isRightToLeft = true;
+    auto& field = page.add<TextField>(spot, {.size = {300, 100}, .isMultiline = true});
+    field.focus();
+    for (const auto& [text, keys, result] : cases) {
+        field.setText(text);
+        for (const Key& key : keys)
+            game.press(key);
+        game.type("|");
+        EXPECT_EQ(field.text(), result);
+    }
+}
+
+TEST_F(Touching, ADoubleTapSelectsAWordEvenIfTheKeyboardHasMovedTheField)
+{
+    auto& field = page.add<TextField>(spot, {.text = "one two three", .onBegan = [this] { page.y = -50; }});
+    const Point word = spot - Point{28, 0};
+    game.tapAt(word);
+    game.advance(200);
+    game.tapAt(word);
+    game.type("2");
+    EXPECT_EQ(field.text(), "one 2 three");
+
+    page.y = 0;
+    game.advance(1000);
+    game.tapAt(word);
+    game.type("x");
+    EXPECT_EQ(field.text().size(), std::string_view("one 2x three").size());
+}
+
+TEST_F(Touching, WhatIsPastedIntoALineBecomesOneLine)
+{
+    platform.desktop->setClipboard("one\ttwo\r\nthree\r\n");
+    auto& field = page.add<TextField>(spot, {});
+    field.focus();
+    game.press({.name = "v", .control = true});
+    EXPECT_EQ(field.text(), "one two three");
+}
+
 TEST_F(Touching, ANumericFieldTakesDigitsOfBothScriptsAndASecureOneGivesNothingAway)
 {
     auto& amount = page.add<TextField>(spot, {.isNumeric = true});

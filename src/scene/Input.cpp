@@ -53,6 +53,9 @@ void Input::handle(Touch touch)
     if (touch.phase == TouchPhase::Began) {
         handle(Touch{TouchPhase::Cancelled, last_});
         touch.start = last_ = start_.emplace(touch.position);
+        // A double tap is meant for the field, though the keyboard may have moved it between the two.
+        if (keyboardFocus_ && keyboardFocus_->isSecondTap(touch))
+            setFocus(*keyboardFocus_);
         firstTaker_ = deliver(touch);
         scrollViews_ = scrollViewsAround(firstTaker_.get());
         isTap_ = true;

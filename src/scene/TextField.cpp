@@ -12,6 +12,9 @@ constexpr Color restingEdge = Color::hex(0xb08a5a);
 constexpr Color focusedEdge = Color::hex(0xf59b23);
 constexpr Color selectionColor = Color::hex(0xffd98a);
 constexpr int blinkTime = 530;
+constexpr double longestDoubleTap = 400;
+// Beyond both ends of every line.
+constexpr double farAside = 100000;
 
 char32_t westernDigit(char32_t character)
 {
@@ -19,6 +22,32 @@ char32_t westernDigit(char32_t character)
         if (character >= zero && character <= zero + 9)
             return U'0' + (character - zero);
     return character;
+}
+
+// An emoji can be a row of characters: a heart and its colour, a hand and its skin, or several signs and their joiners.
+bool isWithinEmoji(char32_t before, char32_t after)
+{
+    constexpr char32_t joiner = 0x200d;
+    constexpr char32_t colouring = 0xfe0f;
+    const bool isJoined = (before == joiner || after == joiner) && std::max(before, after) > joiner;
+    return isJoined || after == colouring || (after >= U'🏻' && after <= U'🏿');
+}
+
+bool isSpace(char32_t character)
+{
+    return character == U' ' || character == U'\n';
+}
+
+// The next place on that side, or the next beginning of a word.
+int placeBeside(int place, bool isOnwards, bool skipsWord, std::u32string_view text)
+{
+    const auto isNoStop = [skipsWord](char32_t before, char32_t after) {
+        return isWithinEmoji(before, after) || (skipsWord && (isSpace(after) || !isSpace(before)));
+    };
+    do
+        place += isOnwards ? 1 : -1;
+    while (place > 0 && place < std::ssize(text) && isNoStop(text[place - 1], text[place]));
+    return place;
 }
 
 } // namespace
@@ -91,26 +120,34 @@ void TextField::endEditing()
 void TextField::press(const Key& key)
 {
     const std::string& name = key.name;
-    if (key.control) {
-        pressWithControl(name);
-    } else if (name == "back") {
+    const Rect caret = label_->layout().caretAt(byteIndex(caretPlace_));
+    const auto [first, last] = std::minmax({selectionStart_, caretPlace_});
+    // The ends of the caret's line.
+    const int leftEnd = placeAt({-farAside, caret.centre().y});
+    const int rightEnd = placeAt({farAside, caret.centre().y});
+    const bool readsFromRight = leftEnd == rightEnd ? label_->layout().isRightToLeft() : leftEnd > rightEnd;
+
+    if (name == "back") {
         stage.input.setKeyboardFocus(nullptr);
     } else if (name == "return") {
         options_.isMultiline && !options_.onSubmit ? type("\n") : callIfSet(options_.onSubmit);
     } else if (name == "backspace" || name == "delete") {
-        if (selectionStart_ == caretPlace_)
-            moveCaret(caretPlace_ + (name == "delete" ? 1 : -1), true);
+        if (first == last)
+            moveCaret(placeBeside(caretPlace_, name == "delete", key.control, shownCharacters()), true);
         replaceSelection({});
     } else if (name == "left" || name == "right") {
-        const bool isOnwards = (name == "left") == (label_->layout().isRightToLeft() && !options_.isNumeric);
-        const auto [first, last] = std::minmax(selectionStart_, caretPlace_);
-        const bool leavesSelection = first != last && !key.shift;
-        moveCaret(leavesSelection ? (isOnwards ? last : first) : caretPlace_ + (isOnwards ? 1 : -1), key.shift);
+        const bool isOnwards = (name == "left") == readsFromRight;
+        const bool leavesSelection = first != last && !key.shift && !key.control;
+        const int beside = placeBeside(caretPlace_, isOnwards, key.control, shownCharacters());
+        moveCaret(leavesSelection ? (isOnwards ? last : first) : beside, key.shift);
     } else if (name == "up" || name == "down") {
-        const Rect caret = label_->layout().caretAt(byteIndex(caretPlace_));
         moveCaret(placeAt(caret.centre() + Point{0, name == "up" ? -caret.height : caret.height}), key.shift);
-    } else if (name == "home" || name == "end") {
-        moveCaret(name == "home" ? 0 : int(characters_.size()), key.shift);
+    } else if (name == "home") {
+        moveCaret(key.control ? 0 : std::min(leftEnd, rightEnd), key.shift);
+    } else if (name == "end") {
+        moveCaret(key.control ? int(characters_.size()) : std::max(leftEnd, rightEnd), key.shift);
+    } else if (key.control) {
+        pressWithControl(name);
     }
 }
 
@@ -120,16 +157,30 @@ void TextField::type(std::string_view typed)
         replaceSelection(characters);
 }
 
+bool TextField::isSecondTap(const Touch& touch) const
+{
+    return lastTap_ && (touch.start - *lastTap_).length() <= Input::dragDistance &&
+           stage.now() - lastTapTime_ <= longestDoubleTap;
+}
+
 bool TextField::handle(const Touch& touch)
 {
     if (touch.phase == TouchPhase::Began)
         stage.input.setFocus(*this);
     if (stage.input.focus() != this || touch.phase == TouchPhase::Cancelled)
         return true;
-    moveCaret(placeAt(page_->contentToLocal(touch.position)), touch.phase != TouchPhase::Began);
-    // Only at the end, because the keyboard may move the field away from under the finger.
-    if (touch.phase == TouchPhase::Ended)
-        focus();
+    const bool isSecond = isSecondTap(touch);
+    if (!isSecond)
+        moveCaret(placeAt(page_->contentToLocal(touch.position)), touch.phase != TouchPhase::Began);
+    if (touch.phase != TouchPhase::Ended)
+        return true;
+
+    if (isSecond)
+        selectWord();
+    lastTap_ = touch.start;
+    lastTapTime_ = stage.now();
+    // Only now, because the keyboard may move the field away from under the finger.
+    focus();
     return true;
 }
 
@@ -140,7 +191,11 @@ void TextField::pressWithControl(const std::string& key)
         selectionStart_ = 0;
         moveCaret(int(characters_.size()), true);
     } else if (key == "v") {
-        type(platform.desktop->clipboard());
+        std::string copied = platform.desktop->clipboard();
+        // A code that was copied as a whole line comes with the line's end.
+        if (!options_.isMultiline)
+            copied.resize(copied.find_last_not_of("\r\n") + 1);
+        type(copied);
     } else if ((key == "c" || key == "x") && first != last && !options_.isSecure) {
         platform.desktop->setClipboard(utf8::encode(characters_.substr(first, last - first)));
         if (key == "x")
@@ -152,7 +207,7 @@ std::u32string TextField::acceptable(std::string_view typed) const
 {
     std::u32string characters;
     for (char32_t character : utf8::decode(typed)) {
-        if (character == U'\n' && !options_.isMultiline)
+        if (character == U'\t' || (character == U'\n' && !options_.isMultiline))
             character = U' ';
         if (options_.isNumeric)
             character = westernDigit(character);
@@ -180,6 +235,17 @@ void TextField::moveCaret(int place, bool selects)
     if (!selects)
         selectionStart_ = caretPlace_;
     refresh();
+}
+
+void TextField::selectWord()
+{
+    const std::u32string shown = shownCharacters();
+    int end = selectionStart_ = caretPlace_;
+    while (selectionStart_ > 0 && !isSpace(shown[selectionStart_ - 1]))
+        --selectionStart_;
+    while (end < std::ssize(shown) && !isSpace(shown[end]))
+        ++end;
+    moveCaret(end, true);
 }
 
 std::u32string TextField::shownCharacters() const

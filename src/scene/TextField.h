@@ -43,6 +43,7 @@ public:
     Rect localBounds() const override { return *touchArea; }
 
     // For the stage's input.
+    bool isSecondTap(const Touch& touch) const;
     void beginEditing();
     void endEditing();
     void press(const Key& key);
@@ -54,6 +55,7 @@ private:
     std::u32string acceptable(std::string_view typed) const;
     void replaceSelection(const std::u32string& characters);
     void moveCaret(int place, bool selects);
+    void selectWord();
     std::u32string shownCharacters() const;
     int byteIndex(int place) const;
     int placeAt(Point pointInText) const;
@@ -65,6 +67,8 @@ private:
     // Places between characters. The selection lies between the two.
     int caretPlace_ = 0;
     int selectionStart_ = 0;
+    std::optional<Point> lastTap_;
+    double lastTapTime_ = 0;
 
     Ref<Shape> background_;
     Ref<Text> placeholder_;
