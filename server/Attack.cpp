@@ -38,6 +38,19 @@ Seconds restBeforeFight(const Call& call, const Account& account, const OwnedCar
     return rest > restGrace ? rest : 0;
 }
 
+Account rested(const Call& call, const Account& account)
+{
+    Account ready = account;
+    std::erase_if(ready.cards, [&](const auto& entry) { return restBeforeFight(call, account, entry.second) > 0; });
+    return ready;
+}
+
+Lineup readyAttack(const Call& call, const Account& account)
+{
+    const Account ready = rested(call, account);
+    return bestAttack(call, ready.bestFruits().empty() ? account : ready);
+}
+
 Seconds shortenRest(const Call& call, const Account& account, OwnedCard& card, const HeroAttributes& hero)
 {
     // A shorter rest is one that began earlier.

@@ -7,6 +7,10 @@ namespace standin {
 
 // Seconds until that card may fight, or 0. A client's clock may be a little ahead of ours.
 Seconds restBeforeFight(const Call& call, const Account& account, const OwnedCard& card);
+// The player with only those of his cards that may fight at once.
+Account rested(const Call& call, const Account& account);
+// The best that he could send now. While all his fruits rest, the best that he has.
+Lineup readyAttack(const Call& call, const Account& account);
 // The hero's wisdom shortens a rest. Gives the seconds that this saves.
 Seconds shortenRest(const Call& call, const Account& account, OwnedCard& card, const HeroAttributes& hero);
 

@@ -5,6 +5,7 @@
 #include "features/auction/AuctionEndpoints.h"
 #include "rules/Packs.h"
 #include "server/Catalogue.h"
+#include "server/ComputerPlayers.h"
 #include "server/Presence.h"
 
 namespace standin {
@@ -296,6 +297,8 @@ void closeLot(Call& call, Lot& lot, Account& seller, Account* buyer)
     card.isOnSale = false;
     if (buyer) {
         buyer->takeOver(card).lastUsedAt = 0;
+        if (buyer->isComputer)
+            dropSpareCards(*buyer);
         seller.removeCard(lot.cardId);
         credit(seller, lot.price);
         for (const Interest& interest : call.database.where<Interest>("lot_id", lot.id))

@@ -5,12 +5,16 @@
 #include "rules/Rewards.h"
 #include "server/Account.h"
 #include "server/Captcha.h"
+#include "server/ComputerPlayers.h"
+#include "server/Presence.h"
 #include "server/Prices.h"
 
 // The mine, the bank, the potion lab, and the levels and workers of all buildings.
 namespace standin {
 
 namespace {
+
+constexpr Seconds pauseBetweenBuildings = 8 * 3600;
 
 // Null if the building is a tribe's and there is no tribe.
 int* levelOf(BuildingType type, Account& account, std::optional<TribeRecord>& tribe)
@@ -169,6 +173,31 @@ Answer fillPotion(Call& call, Account& account)
     return {{"gold", account.gold}, {"potion_number", account.potion}};
 }
 
+// A chief who asks for gold also spends it, on the cheapest building. He does it while no person of his tribe could be
+// looking at the price, and leaves half of the chest to them.
+void buildForTribes(Call& call, Seconds)
+{
+    std::set<int> tribeIds;
+    for (const Account& person : call.database.where<Account>("is_computer", false))
+        tribeIds.insert(person.tribeId);
+    for (const Account& person : peopleOnline(call))
+        tribeIds.erase(person.tribeId);
+    for (const int id : tribeIds) {
+        auto tribe = call.database.find<TribeRecord>(id);
+        const auto chief = tribe ? chiefOf(call, *tribe) : std::nullopt;
+        if (!chief || !chief->isComputer)
+            continue;
+        std::map<std::int64_t, BuildingType> types;
+        for (const BuildingType type :
+             {BuildingType::mainhall, BuildingType::cooldown, BuildingType::defensive, BuildingType::offensive})
+            if (const auto cost = Buildings::upgradeCost(call.tuning, type, *tribe->buildingLevel(type)))
+                types[*cost] = type;
+        if (!types.empty() && types.begin()->first <= tribe->gold / 2)
+            actAs(call, chief->id, withAccount(upgrade),
+                  {{"type", Buildings::typeCode(types.begin()->second)}, {"tribe_id", id}});
+    }
+}
+
 } // namespace
 
 void addBuildings(Routes& routes)
@@ -179,6 +208,7 @@ void addBuildings(Routes& routes)
     routes.post(API_DepositToBank, withAccount(depositToBank));
     routes.post(API_WithdrawFromBank, withAccount(withdrawFromBank));
     routes.post(API_PLAYER_FILL_POTION, withAccount(fillPotion));
+    routes.habit("build for tribes", pauseBetweenBuildings, buildForTribes);
 }
 
 } // namespace standin

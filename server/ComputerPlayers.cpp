@@ -170,6 +170,20 @@ std::vector<Account> computerPlayers(const Call& call)
     return call.database.where<Account>("is_computer", true);
 }
 
+void dropSpareCards(Account& account)
+{
+    constexpr std::size_t mostCards = 12;
+    while (account.cards.size() > mostCards) {
+        const OwnedCard* weakest = nullptr;
+        for (const auto& [id, card] : account.cards)
+            if (card.isFree() && !card.base().isHero && (!weakest || card.power < weakest->power))
+                weakest = &card;
+        if (!weakest)
+            return;
+        account.removeCard(weakest->id);
+    }
+}
+
 Answer actAs(Call& call, int playerId, const Routes::Handler& handler, Json body)
 {
     Call his = call;

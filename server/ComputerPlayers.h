@@ -27,6 +27,8 @@ std::string inventName(const Call& call, Random& random, bool isPersian);
 Account makeComputerPlayer(Call& call, Random& random, std::string name, double deckPower);
 
 std::vector<Account> computerPlayers(const Call& call);
+// Whoever trades gives his weakest cards away, so that nobody hoards them. He isn't saved.
+void dropSpareCards(Account& account);
 
 // Has a handler answer that player as if he had sent the body. A refusal takes back only what the handler has done.
 // An account that was read before is out of date afterwards.

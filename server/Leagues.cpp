@@ -3,6 +3,7 @@
 #include "base/Strings.h"
 #include "core/Tuning.h"
 #include "features/rankings/RankingEndpoints.h"
+#include "rules/Amounts.h"
 #include "server/ComputerPlayers.h"
 #include "server/Inbox.h"
 #include "server/Presence.h"
@@ -18,19 +19,30 @@ constexpr Seconds mondayBeforeClock = -3 * 24 * hour;
 
 constexpr int partThatMoves = 5;
 constexpr int lowestBonus = 50;
-constexpr double lowestPrizePower = 100;
-constexpr double prizePowerPerLeague = 1.9;
+// In shares of the winner's own best cards, so that they are of use to him at any time, and never make his others
+// useless.
+constexpr double prizeOfLowestLeague = 0.5;
+constexpr double prizeOfHighestLeague = 1;
 
 constexpr int fewestMembers = 30;
 constexpr int pastWeeksOfNewWorld = 3;
 // The history shows so many of each league, and whoever asks.
 constexpr int historyLength = 10;
 
-// The best of them has about as many as six good fights bring.
-constexpr double mostSeeds = 120;
+// What a computer player wins in a usual week, times the steps that his league lies above the ground. Four good fights
+// in the lowest.
+constexpr double seedsPerStep = 50;
+// A fifth of them win at least twice as much as usual, and the best up to four times.
+constexpr double eagerness = 0.75;
 // A computer player wins half of his week's seeds in this time, half of the others in the same again, and so on.
 constexpr Seconds seedsHalfLife = 12 * hour;
 constexpr Seconds pauseBetweenWins = 600;
+
+// From outside the leagues.
+int stepsTo(int leagueId)
+{
+    return lowestLeague + 1 - leagueId;
+}
 
 int weekAt(Seconds now)
 {
@@ -43,12 +55,12 @@ Seconds startOf(int number)
 }
 
 // What a computer player has won since Monday.
-std::int64_t seedsAt(Seconds now, int playerId)
+std::int64_t seedsAt(Seconds now, const Account& player)
 {
     const int number = weekAt(now);
-    Random luck(std::uint64_t(number) << 32 | std::uint64_t(playerId));
+    const double luck = Random(std::uint64_t(number) << 32 | std::uint64_t(player.id)).real();
     const double share = 1 - std::exp2(-double(now - startOf(number)) / seedsHalfLife);
-    return std::int64_t(luck.real(0, mostSeeds) * share);
+    return std::int64_t(seedsPerStep * stepsTo(player.leagueId) * luck / (1 - eagerness * luck) * share);
 }
 
 // The only record of its table: the week that is running.
@@ -111,7 +123,7 @@ public:
     void playThrough(int week)
     {
         for (Account& player : players_)
-            player.weeklyScore = player.isComputer ? seedsAt(startOf(week + 1) - 1, player.id) : 0;
+            player.weeklyScore = player.isComputer ? seedsAt(startOf(week + 1) - 1, player) : 0;
     }
 
     void end()
@@ -136,7 +148,7 @@ public:
         for (auto& [id, tribe] : tribes_)
             tribe.weeklyScore = 0;
         for (Account& player : players_) {
-            player.weeklyScore = player.isComputer ? seedsAt(call_.now, player.id) : 0;
+            player.weeklyScore = player.isComputer ? seedsAt(call_.now, player) : 0;
             call_.database.save(player);
             if (const auto tribe = tribes_.find(player.tribeId); tribe != tribes_.end())
                 tribe->second.weeklyScore += player.weeklyScore;
@@ -179,8 +191,7 @@ private:
         std::vector<int> kinds;
         for (const int lastRank : prizeRanks)
             if (rank <= lastRank && !player.isComputer)
-                kinds.push_back(
-                    giveCardOfPower(call_, call_.random, player, false, double(prizePower(player.leagueId))).baseId);
+                kinds.push_back(giveCardOfPower(call_, call_.random, player, false, double(prizePower(player))).baseId);
         if (!kinds.empty())
             leaveMessage(call_, player.id,
                          {.kind = InboxKind::LeaguePrize,
@@ -233,7 +244,7 @@ void winSeeds(Call& call, Seconds)
     endWeeks(call);
     std::map<int, std::int64_t> tribeSeeds;
     for (Account& player : computerPlayers(call)) {
-        const std::int64_t won = player.leagueId == 0 ? 0 : seedsAt(call.now, player.id) - player.weeklyScore;
+        const std::int64_t won = player.leagueId == 0 ? 0 : seedsAt(call.now, player) - player.weeklyScore;
         if (won <= 0)
             continue;
         player.weeklyScore += won;
@@ -255,7 +266,7 @@ void provideRivals(Call& call, const Account& account)
         Account rival = makeComputerPlayer(call, call.random, inventName(call, call.random, call.random.chance(0.5)),
                                            std::max(weakestDeck, power * call.random.real(0.6, 1.4)));
         rival.leagueId = account.leagueId;
-        rival.weeklyScore = seedsAt(call.now, rival.id);
+        rival.weeklyScore = seedsAt(call.now, rival);
         call.database.save(rival);
     }
 }
@@ -316,8 +327,7 @@ Seconds endOfLeagueWeek(const Call& call)
 
 std::int64_t leagueBonus(int leagueId)
 {
-    const int steps = lowestLeague + 1 - leagueId;
-    return leagueId >= highestLeague ? lowestBonus * steps * steps : 0;
+    return leagueId >= highestLeague ? lowestBonus * stepsTo(leagueId) * stepsTo(leagueId) : 0;
 }
 
 LeagueZones LeagueZones::of(int leagueId, int members, int membersWithSeeds)
@@ -327,9 +337,11 @@ LeagueZones LeagueZones::of(int leagueId, int members, int membersWithSeeds)
             .falling = leagueId == lowestLeague ? std::numeric_limits<int>::max() : members - moving + 1};
 }
 
-std::int64_t prizePower(int leagueId)
+std::int64_t prizePower(const Account& player)
 {
-    return std::int64_t(lowestPrizePower * std::pow(prizePowerPerLeague, lowestLeague - leagueId));
+    const double climbed = double(lowestLeague - player.leagueId) / (lowestLeague - highestLeague);
+    return wholeAmount(double(player.fruitPower()) / Account::deckSize *
+                       std::lerp(prizeOfLowestLeague, prizeOfHighestLeague, climbed));
 }
 
 void settleLeague(Call& call, Account& account)

@@ -28,7 +28,7 @@ struct LeagueZones {
 
 // A week's best win cards of about that power: the first three, up to the second rank two, and up to the third one.
 inline constexpr int prizeRanks[] = {1, 5, 10};
-std::int64_t prizePower(int leagueId);
+std::int64_t prizePower(const Account& player);
 
 // Gives the player a league as soon as his level has one, and sees that a person has rivals there. He isn't saved.
 void settleLeague(Call& call, Account& account);

@@ -1,6 +1,7 @@
 // What the computer players do in live battles, and how they draw people into them.
 #include "base/Strings.h"
 #include "core/Tuning.h"
+#include "server/Attack.h"
 #include "server/Battles.h"
 #include "server/Chat.h"
 #include "server/LiveBattles.h"
@@ -51,14 +52,14 @@ struct LiveInvitations {
 
 // ---- Plans.
 
-// His best cards, spread over the time that is left.
+// His best cards, spread over the time that is left. A person plays none that rests, even while he is away.
 void planCards(Call& call, LiveBattleRecord& battle, const Account& account, Seconds from)
 {
     const auto time = double(battle.end(call.tuning) - lastMoment - from);
     const auto plan = [&](double progress, Deed deed, int value) {
         battle.steps.push_back({from + Seconds(progress * time), account.id, deed, value});
     };
-    std::vector<int> fruits = defenceOf(call, account).cardIds;
+    std::vector<int> fruits = defenceOf(call, account.isComputer ? account : rested(call, account)).cardIds;
     const auto hero = std::ranges::find_if(fruits, [&account](int id) { return account.cards.at(id).base().isHero; });
     if (hero != fruits.end()) {
         plan(call.random.real(0.1, 0.6), Deed::playCard, *hero);
@@ -202,9 +203,9 @@ bool attackPerson(Call& call, const Account& person)
 // A mate attacks somebody, and needs help at once. The enemy is a match for the stronger of the two.
 bool askPersonForHelp(Call& call, const Account& person)
 {
-    const std::int64_t power = bestAttack(call, person).power();
+    const std::int64_t power = readyAttack(call, person).power();
     for (const Account& mate : freeMates(call, person.tribeId)) {
-        if (const auto enemy = findRival(call, bestAttack(call, mate).power() > power ? mate : person)) {
+        if (const auto enemy = findRival(call, readyAttack(call, mate).power() > power ? mate : person)) {
             LiveBattleRecord battle = beginLiveBattle(call, mate, *enemy);
             battle.steps.push_back({call.now + 3, mate.id, Deed::callForHelp});
             call.database.save(battle);

@@ -3,6 +3,7 @@
 #include "core/Tuning.h"
 #include "features/battle/BattleEndpoints.h"
 #include "rules/Amounts.h"
+#include "server/Attack.h"
 #include "server/Battles.h"
 #include "server/ComputerPlayers.h"
 #include "server/LiveBattles.h"
@@ -14,10 +15,13 @@ namespace {
 
 constexpr int listLength = 8;
 constexpr Seconds pauseBetweenLooks = 10;
-// The defences of a list, in shares of the asker's best attack. The weakest goes by the power that he is shown, or
-// behind a strong hero everybody would look too strong for him.
+// Defences that are a match, in shares of what the asker could send now. The weakest goes by the power that he is
+// shown, or behind a strong hero everybody would look too strong for him.
 constexpr double weakestMatch = 0.2;
 constexpr double strongestMatch = 1.3;
+// Where a list ends. No two are alike, so that only a scout knows who is too strong.
+constexpr double lowestListEnd = 1;
+constexpr double highestListEnd = 3;
 // For a beginner, until he has won once.
 constexpr double strongestFirstMatch = 0.8;
 // Hero, combos and tribe seldom make more than this of a player's fruits.
@@ -35,10 +39,10 @@ struct Band {
     double lowest;
     double highest;
 
-    static Band around(const Lineup& lineup)
+    static Band around(const Lineup& lineup, double strongest = strongestMatch)
     {
         return {std::max(double(lineup.shownPower), 1.0) * weakestMatch,
-                std::max(double(lineup.power()), 1.0) * strongestMatch};
+                std::max(double(lineup.power()), 1.0) * strongest};
     }
 
     bool holds(const Match& match) const { return double(match.defence) >= lowest && double(match.defence) < highest; }
@@ -53,6 +57,12 @@ struct Band {
         return bands;
     }
 };
+
+std::vector<Account> playersIn(const Call& call, const Band& band)
+{
+    return call.database.select<Account>("WHERE fruit_power BETWEEN ? AND ? ORDER BY id",
+                                         wholeAmount(band.lowest / largestSupport), wholeAmount(band.highest));
+}
 
 std::vector<Match> matchesAmong(const Call& call, const Account& asker, const std::vector<Account>& players)
 {
@@ -100,14 +110,14 @@ std::optional<Match> takeMatch(Call& call, const Band& band, std::vector<Match>&
 
 std::vector<Match> chooseOpponents(Call& call, const Account& asker, const Lineup& attack)
 {
+    const bool isBeginner = asker.wonBattles == 0 && asker.tutorialId != 0;
+    const Band range =
+        Band::around(attack, isBeginner ? strongestFirstMatch : call.random.real(lowestListEnd, highestListEnd));
     std::vector<Match> list = matchesAmong(call, asker, peopleOnline(call));
-    std::vector<Match> candidates = matchesAmong(call, asker, playersNear(call, attack));
+    std::vector<Match> candidates = matchesAmong(call, asker, playersIn(call, range));
     std::erase_if(candidates, [&call](const Match& match) { return isOnline(call, match.player.id); });
     call.random.shuffle(candidates);
     // The first that fits a place gets it, so that somebody is there to be fought live.
-    Band range = Band::around(attack);
-    if (asker.wonBattles == 0 && asker.tutorialId != 0)
-        range.highest = std::max(double(attack.power()), 1.0) * strongestFirstMatch;
     const auto present = std::ranges::find_if(candidates, [&](const Match& match) {
         return range.holds(match) && statusForRivals(call, match.player) == Player_Status_Online;
     });
@@ -152,7 +162,7 @@ Answer listOpponents(Call& call, Account& account)
     if (account.level < call.tuning.UnlockLevel_Battle)
         return Refusal{ErrorCode::LevelTooLow, {call.tuning.UnlockLevel_Battle}};
 
-    const Lineup attack = bestAttack(call, account);
+    const Lineup attack = readyAttack(call, account);
     BattleRecord record = BattleRecord::of(call, account.id);
     record.listed.clear();
     Json players = Json::array();
@@ -199,14 +209,12 @@ int statusForRivals(const Call& call, const Account& account)
 
 std::vector<Account> playersNear(const Call& call, const Lineup& lineup)
 {
-    const Band band = Band::around(lineup);
-    return call.database.select<Account>("WHERE fruit_power BETWEEN ? AND ? ORDER BY id",
-                                         wholeAmount(band.lowest / largestSupport), wholeAmount(band.highest));
+    return playersIn(call, Band::around(lineup));
 }
 
 std::vector<Account> rivalsOf(const Call& call, const Account& account)
 {
-    const Lineup attack = bestAttack(call, account);
+    const Lineup attack = readyAttack(call, account);
     std::vector<Account> rivals;
     for (Match& match : matchesAmong(call, account, playersNear(call, attack)))
         if (Band::around(attack).holds(match))

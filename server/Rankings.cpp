@@ -112,7 +112,7 @@ Answer rankLeague(Call& call, Account& account)
         .set("league_falling_rank", zones.falling)
         .set("current_league_bonus", leagueBonus(leagueId))
         .set("next_league_bonus", leagueBonus(leagueId - 1))
-        .set("reward_avg_card_power", prizePower(leagueId))
+        .set("reward_avg_card_power", prizePower(account))
         .set("winner_ranges", {{"second_min", prizeRanks[0] + 1},
                                {"second_max", prizeRanks[1]},
                                {"third_min", prizeRanks[1] + 1},

@@ -41,17 +41,6 @@ std::optional<Account> findTrader(Call& call, std::int64_t cardPower, const Lot&
 
 // ---- Their lots.
 
-// Whoever gets a card to sell gives a spare one away, so that nobody hoards them.
-void dropSpareCard(Account& account)
-{
-    std::vector<const OwnedCard*> fruits;
-    for (const auto& [id, card] : account.cards)
-        if (card.isFree() && !card.base().isHero)
-            fruits.push_back(&card);
-    if (std::ssize(fruits) > Account::deckSize)
-        account.removeCard((*std::ranges::min_element(fruits, {}, &OwnedCard::power))->id);
-}
-
 bool bidOnce(Call& call, const Lot& lot)
 {
     const auto bidder = findTrader(call, lot.power, lot);
@@ -65,7 +54,7 @@ void offerCard(Call& call, const BaseCard& kind, Seconds timeLeft)
     auto seller = findTrader(call, kind.power);
     if (!seller)
         return;
-    dropSpareCard(*seller);
+    dropSpareCards(*seller);
     OwnedCard& card = seller->giveCard(call, kind);
     card.power += std::int64_t(call.random.real(0, mostEnhanced) * double(kind.powerLimit - kind.power));
     const Lot lot = openLot(call, *seller, card, timeLeft);

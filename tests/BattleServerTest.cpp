@@ -2,6 +2,7 @@
 #include "core/Tuning.h"
 #include "features/battle/BattleEndpoints.h"
 #include "features/battle/ReplayScript.h"
+#include "server/Attack.h"
 #include "server/Battles.h"
 #include "server/Catalogue.h"
 #include "server/GoldenHour.h"
@@ -52,28 +53,39 @@ TEST_F(BattleServer, AListHasEightRivalsOfAllStrengthsAndWhoeverIsOnline)
     const Json load = sample.load(world.settings.key("samplePlayer"));
     victim.hangUp();
 
-    auto list = listOf(sample);
-    EXPECT_EQ(list.size(), 8U);
-    EXPECT_EQ(list.erase(robberId), 1U) << "he is far weaker, but online";
-    EXPECT_FALSE(list.contains(victimId) || list.contains(load["id"].integer()));
-
-    Lineup best;
-    sample.changeAccount([&best](Call& call, Account& account) { best = bestAttack(call, account); });
-    std::set<std::int64_t> powers;
-    for (const auto& [id, entry] : list) {
-        EXPECT_NE(entry["tribe_name"], load["tribe"]["name"]);
-        powers.insert(entry["def_power"].int64());
+    // Once with all his cards, and once while the best of them rest.
+    for (const std::int64_t strongestReady : {std::numeric_limits<std::int64_t>::max(), std::int64_t(1000)}) {
+        Lineup ready;
+        sample.changeAccount([&](Call& call, Account& account) {
+            for (auto& [id, card] : account.cards)
+                card.lastUsedAt = card.power > strongestReady ? call.now : 0;
+            const Account withoutTired = rested(call, account);
+            ready = bestAttack(call, withoutTired);
+        });
+        std::set<int> tooStrong;
+        for (int look = 0; look < 12; ++look) {
+            auto list = listOf(sample);
+            EXPECT_EQ(list.size(), 8U);
+            EXPECT_EQ(list.erase(robberId), 1U) << "he is far weaker, but online";
+            EXPECT_FALSE(list.contains(victimId) || list.contains(load["id"].integer()));
+            std::set<std::int64_t> powers;
+            for (const auto& [id, entry] : list) {
+                EXPECT_NE(entry["tribe_name"], load["tribe"]["name"]);
+                powers.insert(entry["def_power"].int64());
+            }
+            EXPECT_GE(*powers.begin(), ready.shownPower / 5);
+            EXPECT_LT(*powers.begin(), ready.shownPower);
+            tooStrong.insert(int(std::distance(powers.upper_bound(ready.power()), powers.end())));
+        }
+        EXPECT_GE(tooStrong.size(), 3U) << "only a scout can tell";
+        EXPECT_LE(*tooStrong.rbegin(), 4);
     }
-    EXPECT_GE(*powers.begin(), best.shownPower / 5);
-    EXPECT_LT(*powers.begin(), best.shownPower);
-    EXPECT_GT(*powers.rbegin(), best.power() * 0.9);
-    EXPECT_LE(*powers.rbegin(), best.power() * 1.3);
 }
 
 TEST_F(BattleServer, OnAnEmptyServerAListIsFullAtAnyStrength)
 {
     robber.hangUp();
-    for (const std::int64_t fruitPower : {16, 25, 45, 100, 3'000, 1'000'000, 1'500'000'000}) {
+    for (const std::int64_t fruitPower : {20, 25, 45, 100, 3'000, 1'000'000, 1'500'000'000}) {
         victim.changeAccount([fruitPower](Call&, Account& account) {
             for (auto& [id, card] : account.cards)
                 card.power = fruitPower;

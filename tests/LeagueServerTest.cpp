@@ -60,6 +60,10 @@ TEST_F(LeagueServer, TenWinsReachTheTickAndAreStillGoodWhenTheWeekEnds)
     skip(4 * day);
     int seeds = 0;
     for (int wins = 0; wins < 10;) {
+        player.changeAccount([](Call&, Account& account) {
+            for (auto& [id, card] : account.cards)
+                card.lastUsedAt = 0;
+        });
         auto rivals = listOf(player);
         // Easy prey brings few seeds.
         std::erase_if(rivals, [](const auto& entry) { return entry.second["power_ratio"].number() < 0.5; });
@@ -104,11 +108,27 @@ TEST_F(LeagueServer, MissedWeeksEndOnceEachAndPayOnlyTheOneThatWasPlayed)
     const Account after = player.account();
     EXPECT_EQ(after.leagueId, 26) << "up once, and back without seeds";
     EXPECT_EQ(after.cards.size(), before.cards.size() + 3);
+    for (const auto& [id, card] : after.cards)
+        if (!before.cards.contains(id))
+            EXPECT_NEAR(double(card.power) * Account::deckSize / double(before.fruitPower()), 0.5, 0.1);
     EXPECT_EQ(after.wonLeagues, 1);
     const auto messages = player.post(API_FetchSystemMessages)["data"]["messages"].items();
     ASSERT_EQ(
         std::ranges::count(messages, int(InboxKind::LeaguePrize), [](auto& m) { return m["message_type"].integer(); }),
         1);
+}
+
+TEST_F(LeagueServer, TheHigherALeagueTheMoreItTakes)
+{
+    skip(7 * day - 60);
+    const auto tick = [this](int league) {
+        player.changeAccount([league](Call&, Account& account) { account.leagueId = league; });
+        reload();
+        const Json ranking = rank(API_FetchLeagueRanking);
+        return ranking["top_players"][ranking["league_rising_rank"].integer() - 1]["weekly_score"].integer();
+    };
+    for (int league = lowestLeague, below = 0; league > highestLeague; league -= 4)
+        EXPECT_GT(tick(league), std::exchange(below, tick(league))) << league;
 }
 
 TEST_F(LeagueServer, TheLastHourOfAWeekIsAnnouncedOnce)

@@ -244,11 +244,14 @@ TEST_F(LiveBattleServer, OnlyWhoeverIsThereAndFreeCanBeAttacked)
     EXPECT_EQ(refusalOf(attacker.attack(third)), toText(ErrorCode::LevelTooLow));
 }
 
-TEST_F(LiveBattleServer, AnAbsentDefendersBestCardsFightAndHeCanOnlyLoseSeeds)
+TEST_F(LiveBattleServer, AnAbsentDefendersRestedCardsFightAndHeCanOnlyLoseSeeds)
 {
-    defender.changeAccount([](Call&, Account& account) {
-        for (auto& [id, card] : account.cards)
+    defender.changeAccount([this](Call& call, Account& account) {
+        for (auto& [id, card] : account.cards) {
             card.power = 1;
+            const bool isRested = id == defender.hero || id == defender.fruits[0] || id == defender.fruits[1];
+            card.lastUsedAt = isRested ? 0 : call.now + 60;
+        }
     });
     const Account before = defender.account();
     const int battle = attacker.attack(defender)["data"]["battle_id"].integer();
@@ -261,7 +264,7 @@ TEST_F(LiveBattleServer, AnAbsentDefendersBestCardsFightAndHeCanOnlyLoseSeeds)
     const auto heard = attacker.news();
     const Json& result = heard.back();
     EXPECT_EQ(result["players_info"][toText(defender.id)]["power"].int64(), powerOfTeam(heard, defender.id));
-    EXPECT_EQ(powerOfTeam(heard, defender.id), 5) << "four fruits and the hero";
+    EXPECT_EQ(powerOfTeam(heard, defender.id), 3) << "two fruits and the hero";
     EXPECT_TRUE(result["players_info"][toText(defender.id)]["is_ignored"].boolean());
     Account after = defender.account();
     EXPECT_EQ(after.weeklyScore, 100 + result["result"]["loser_added_score"].integer());

@@ -392,6 +392,27 @@ TEST_F(TribeLife, AChiefAdmitsWhoAsksAndPromotesWhoGives)
     EXPECT_EQ(person.account().position, Elder);
 }
 
+TEST_F(TribeLife, AChiefBuildsOutOfAFullChestWhileNobodyLooks)
+{
+    TribeRecord tribe = tribeWith(Tribe_Status_Open);
+    person.post(API_JoinRequest, {{"tribe_id", tribe.id}});
+    tribe.gold = 100'000'000;
+    database.save(tribe);
+    const auto levels = [&] {
+        const TribeRecord now = database.find<TribeRecord>(tribe.id).value();
+        return now.defenseLevel + now.offenseLevel + now.cooldownLevel + now.mainhallLevel;
+    };
+    const int before = levels();
+    world.milliseconds += 8 * hour * 1000.0;
+    pass(2);
+    EXPECT_EQ(levels(), before);
+    person.hangUp();
+    world.milliseconds += 8 * hour * 1000.0;
+    pass(2);
+    EXPECT_EQ(levels(), before + 1);
+    EXPECT_LT(database.find<TribeRecord>(tribe.id)->gold, tribe.gold);
+}
+
 TEST_F(TribeLife, ANewcomerIsInvitedOnce)
 {
     const auto invitations = [this] {
