@@ -21,7 +21,7 @@ constexpr double weakestMatch = 0.2;
 constexpr double strongestMatch = 1.3;
 // Where a list ends. No two are alike, so that only a scout knows who is too strong.
 constexpr double lowestListEnd = 1;
-constexpr double highestListEnd = 3;
+constexpr double highestListEnd = 5;
 // For a beginner, until he has won once.
 constexpr double strongestFirstMatch = 0.8;
 // Hero, combos and tribe seldom make more than this of a player's fruits.

@@ -78,7 +78,7 @@ TEST_F(BattleServer, AListHasEightRivalsOfAllStrengthsAndWhoeverIsOnline)
             tooStrong.insert(int(std::distance(powers.upper_bound(ready.power()), powers.end())));
         }
         EXPECT_GE(tooStrong.size(), 3U) << "only a scout can tell";
-        EXPECT_LE(*tooStrong.rbegin(), 4);
+        EXPECT_LE(*tooStrong.rbegin(), 5);
     }
 }
 
