@@ -53,7 +53,7 @@ TEST(NewInstall, ADeviceThatHasLostItsKeyIsAskedWhoItIs)
     {
         TestGame game({.player = Who::Fresh, .world = world});
         formerId = mainPlayer.id;
-        settings.saveSetting(Setting::restoreKey, {});
+        forgetRestoreKeys();
     }
     TestGame game({.world = world});
     game.start();
@@ -122,7 +122,7 @@ TEST(NewInstall, APlayerWhoIsTurnedAwayAtAReloadCanBeginAnew)
 {
     TestGame game("Scenes.Home");
     const Ref<Scene> formerHome = *scenes.current();
-    settings.saveSetting(Setting::restoreKey, {});
+    forgetRestoreKeys();
     launcher.reload();
     ASSERT_NO_FATAL_FAILURE(expectToBeAskedWhoHeIs(game));
     push(game, "newUser");

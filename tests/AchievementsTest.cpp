@@ -191,6 +191,20 @@ TEST_F(Earning, PlayTimeHasOneClockThatRestsDuringALoadAndUploadsDaily)
     EXPECT_EQ(count("timeOfPlaying"), 1'800'000);
 }
 
+TEST_F(Earning, AnotherWindowOfTheSamePlayerCountsOnAndOneOfAnotherPlayerLeavesTheFileAlone)
+{
+    AchievementManager.rizazoSquash();
+    Achievements other;
+    other.rizazoSquash();
+    AchievementManager.rizazoSquash();
+    EXPECT_EQ(count("numberOfsquashedRizazo"), 3);
+
+    ++mainPlayer.id;
+    other.rizazoSquash();
+    AchievementManager.loadAchievements();
+    EXPECT_EQ(count("numberOfsquashedRizazo"), 3);
+}
+
 TEST_F(Earning, AReplyForTheLastAccountIsDroppedAndUndatedStatisticsAreDue)
 {
     game.hold();

@@ -65,9 +65,16 @@ inline void pressWhenThere(TestGame& game, const std::string& name)
     game.advance(400);
 }
 
+// The device knows no player any more, nor any former one.
+inline void forgetRestoreKeys()
+{
+    settings.setSettingForKey(Setting::restoreKey, {});
+    settings.saveSetting(Setting::formerRestoreKeys, {});
+}
+
 // The server makes a new player unasked only for a device that it doesn't know.
 inline void becomeUnknownDevice()
 {
-    settings.saveSetting(Setting::restoreKey, {});
+    forgetRestoreKeys();
     platform.device.id += "0";
 }

@@ -182,7 +182,7 @@ TEST_F(Load, TheServerNamesWhyItCannotRestore)
     playerLoader.loadPlayer();
     EXPECT_EQ(settle(), Endings{"155"});
 
-    settings.saveSetting(Setting::restoreKey, {});
+    forgetRestoreKeys();
     playerLoader.createNewPlayerWithUsername(" ");
     EXPECT_EQ(settle(), Endings{"156"});
     playerLoader.createNewPlayerWithUsername("Pip");

@@ -4,6 +4,7 @@
 #include "core/CommonScenes.h"
 #include "core/Constants.h"
 #include "core/Endpoints.h"
+#include "core/FileNames.h"
 #include "core/Language.h"
 #include "core/Network.h"
 #include "data/BaseAchievements.h"
@@ -19,6 +20,7 @@
 #include "tests/FileSizeLimit.h"
 #include "tests/Launch.h"
 #include "tests/RealServer.h"
+#include "tests/ScriptedPlayer.h"
 #include "ui/ActivityIndicatorView.h"
 #include "ui/AudioManager.h"
 
@@ -208,6 +210,74 @@ TEST(Loading, AKeyThatTheServerDoesNotKnowIsGivenUpForANewPlayer)
     EXPECT_FALSE(loads[1].has("restore_key"));
     settings.loadSettings();
     EXPECT_EQ(settings[Setting::formerRestoreKeys], Json::array({"forgotten"}));
+}
+
+TEST(Loading, WhateverSpoilsTheKeyThePlayerComesHomeToHisOwnVillage)
+{
+    const auto changeFile = [](const std::function<void(std::string & contents)>& change) {
+        const std::string path = platform.folders.documents + Path_SettingsFile;
+        std::string contents = readFile(path).value();
+        change(contents);
+        writeFile(path, contents);
+    };
+    const auto replyWithKey = [](TestGame& game, const std::string& key) {
+        amendNextLoad(game, {{"restore_key", key}});
+        EXPECT_FALSE(game.load());
+    };
+    const std::pair<const char*, std::function<void(TestGame&)>> cases[] = {
+        {"a reply with a wrong key", [&](TestGame& game) { replyWithKey(game, "wrong"); }},
+        {"a reply with an endless key", [&](TestGame& game) { replyWithKey(game, std::string(100'000, 'x')); }},
+        {"an empty key", [](TestGame&) { settings.saveSetting(Setting::restoreKey, ""); }},
+        {"another player who was deleted",
+         [](TestGame& game) {
+             EXPECT_FALSE(game.load({.restoreKey = platform.settings.key("samplePlayer")}));
+             game.server().perform([&](standin::Call& call) { call.database.remove(game.account()); });
+         }},
+        {"half a file", [&](TestGame&) { changeFile([](auto& contents) { contents.resize(contents.size() / 2); }); }},
+        {"an unreadable file",
+         [&](TestGame&) { changeFile([](auto& contents) { contents = std::string(99, '\0'); }); }},
+    };
+    for (const auto& [name, spoil] : cases) {
+        SCOPED_TRACE(name);
+        const auto world = std::make_shared<TestWorld>();
+        int id = 0;
+        {
+            TestGame game({.player = TestGame::Who::Fresh, .world = world});
+            id = mainPlayer.id;
+            spoil(game);
+        }
+        TestGame game({.world = world});
+        game.start();
+        ASSERT_TRUE(comesHome(game));
+        EXPECT_EQ(mainPlayer.id, id);
+    }
+}
+
+TEST(Loading, AFailureAmongTheFormerKeysIsNoReasonToGiveThemUp)
+{
+    TestGame game("Scenes.Home");
+    const int id = mainPlayer.id;
+    settings.saveSetting(Setting::restoreKey, "wrong");
+    game.answer(API_LoadPath, Refusal{154});
+    game.answer(API_LoadPath, Fault::NoConnection);
+    launcher.reload();
+    ASSERT_TRUE(reloadsFrom(game, "Load Failed"));
+    EXPECT_EQ(mainPlayer.id, id);
+}
+
+TEST(Loading, AFirstStartWaitsForAnotherWindowAndPlaysThePlayerWhomThatHasMade)
+{
+    TestGame game;
+    auto otherWindow = claimFile(platform.folders.documents + Path_NewPlayerClaim);
+    game.start();
+    game.advance(5000);
+    EXPECT_TRUE(game.requests(API_LoadPath).empty());
+
+    const Json made = standin::ScriptedPlayer(game.server()).load();
+    Settings().saveSetting(Setting::restoreKey, made["restore_key"]);
+    otherWindow.reset();
+    ASSERT_TRUE(comesHome(game));
+    EXPECT_EQ(mainPlayer.id, made["id"].integer());
 }
 
 TEST(Loading, AFullDiskLeavesANewPlayerHisKeyOnTheScreen)

@@ -50,6 +50,20 @@ TEST_F(Payments, KilledBetweenPayAndTheReplyTheGameHasTheGoldOnceAfterARestart)
     }
 }
 
+TEST_F(Payments, TwoWindowsLoseNeitherOnesReceipt)
+{
+    begin("google");
+    PaymentFile one;
+    PaymentFile other;
+    const int first = one.keep(Payment::byLink("first"));
+    const int second = other.keep(Payment::byLink("second"));
+    one.keep(Payment::byLink("third"));
+    other.remove(first);
+    const std::vector<Payment> kept = PaymentFile().all();
+    ASSERT_EQ(kept.size(), 2U);
+    EXPECT_EQ(std::pair(kept[0].id, kept[1].body["receipt"].text()), std::pair(second, std::string("third")));
+}
+
 TEST_F(Payments, AReceiptIsSentAfterEachLoadUntilTheServerHasJudgedIt)
 {
     begin("google");

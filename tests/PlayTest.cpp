@@ -84,6 +84,16 @@ TEST_F(Play, WindowsThatStartTogetherShareAServerThatEndsWithTheLast)
     fourth->stop(SIGKILL);
 }
 
+TEST_F(Play, TwoFirstStartsOfOneDeviceMakeOnePlayer)
+{
+    const auto first = play({"--documents", otherDevice});
+    const auto second = play({"--documents", otherDevice});
+    ASSERT_TRUE(starts(*first) && starts(*second));
+    TestGame game({.documents = otherDevice, .realServer = settings});
+    EXPECT_FALSE(game.load());
+    EXPECT_FALSE(::settings.has(Setting::formerRestoreKeys));
+}
+
 TEST_F(Play, DaysAndLevelReachAServerThatIsRunning)
 {
     const auto first = play({"--skip-days", "30"});

@@ -33,6 +33,26 @@ TEST(Settings, TheMusicSwitchIsHeardAndKept)
     escapeTo(game, "");
 }
 
+TEST(Settings, TwoWindowsKeepEachOthersChangesAndEveryKey)
+{
+    TestGame game;
+    settings.saveSetting(Setting::restoreKey, "first");
+    Settings other;
+    other.loadSettings();
+    settings.saveSetting(Setting::rated, true);
+    settings.saveSetting(Setting::restoreKey, "second");
+    other.saveSetting(Setting::isInvited, true);
+    EXPECT_EQ(other.restoreKey(), "second");
+
+    settings.setSettingForKey(Setting::restoreKey, "third");
+    other.saveSetting(Setting::restoreKey, "fourth");
+    settings.saveSettings();
+    other.loadSettings();
+    EXPECT_TRUE(other[Setting::rated].boolean() && other[Setting::isInvited].boolean());
+    EXPECT_EQ(other.restoreKey(), "third");
+    EXPECT_EQ(other[Setting::formerRestoreKeys], Json::array({"first", "second", "fourth"}));
+}
+
 TEST(Settings, SupportHearsWhoAsksAndWithoutAChatGetsAMail)
 {
     TestGame game(overlay);

@@ -328,6 +328,7 @@ void Launcher::failedToLoad(const Failure& failure)
         return failedToRestore(failure);
 
     scenes.hideOverlay();
+    const bool isKeyRefused = failure.code == ErrorCode::UnknownRestoreKey || failure.code == ErrorCode::RestoreFailed;
     if (failure.code == ErrorCode::NameOrRestoreKeyRequired) {
         if (mainPlayer.isLoaded()) {
             leaveAccount();
@@ -336,8 +337,8 @@ void Launcher::failedToLoad(const Failure& failure)
         showSimpleDialog({.title = "Profile Needed", .text = "Name or Restorekey required", .action = [] {
                               scenes.showOverlay(NewInstallParams{});
                           }});
-    } else if (failure.code == ErrorCode::UnknownRestoreKey && settings.has(Setting::restoreKey)) {
-        settings.saveSetting(Setting::restoreKey, {});
+    } else if (isKeyRefused && !settings.restoreKey().empty()) {
+        settings.passOverRestoreKey();
         reload();
     } else {
         offerReload("Load Failed", failure.text);

@@ -83,9 +83,11 @@ void readAccount(const Reply& reply)
 void writeSettings(const Reply& reply, const std::string& typedKey)
 {
     // The key is the only way back to the account, so nothing but another key replaces it.
-    const std::string sentKey = reply["restore_key"].isText() ? reply["restore_key"].text() : "";
-    if (const std::string& key = sentKey.empty() ? typedKey : sentKey; !key.empty())
-        settings.setSettingForKey(Setting::restoreKey, key);
+    const std::string usedKey = typedKey.empty() ? settings.restoreKey() : typedKey;
+    if (const Json& sentKey = reply["restore_key"]; isRestoreKey(sentKey))
+        settings.keepRestoreKey(sentKey.text());
+    else if (!usedKey.empty())
+        settings.keepRestoreKey(usedKey);
     if (reply["retouched_tutorial"].boolean())
         settings.setSettingForKey(Setting::newTutorial, true);
     settings.saveSetting(Setting::hasEmail, reply["has_email"].boolean());
@@ -426,9 +428,9 @@ void parseGameLoadData(const Json& data, const std::string& typedKey, bool isRes
 {
     const Reply reply(data);
     writeSettings(reply, typedKey);
+    readAccount(reply);
     AchievementManager.adoptServerCopy(reply["achievements_blob"], isRestore);
 
-    readAccount(reply);
     readNotices(reply);
     readCurrencies(reply);
     readProgress(reply);

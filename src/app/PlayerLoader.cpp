@@ -2,12 +2,14 @@
 
 #include "app/LoadReply.h"
 #include "base/Codecs.h"
+#include "base/Files.h"
 #include "base/Log.h"
 #include "core/Constants.h"
 #include "core/DataManager.h"
 #include "core/Dialogs.h"
 #include "core/Endpoints.h"
 #include "core/ErrorController.h"
+#include "core/FileNames.h"
 #include "core/Network.h"
 #include "core/ResourceManager.h"
 #include "core/ServerTime.h"
@@ -26,6 +28,8 @@ namespace {
 // Pauses in which the progress bar moves on: after the reply, and between the later steps.
 constexpr double replyPause = 600;
 constexpr double stepPause = 100;
+// Between two looks at whether another window is done.
+constexpr double claimPause = 200;
 
 constexpr double answeredProgress = 0.2;
 constexpr double listedProgress = 0.4;
@@ -47,7 +51,7 @@ Json requestBody(const LoadRequest& request)
             body.set(key, text);
     };
     add("name", request.name);
-    add("restore_key", request.restoreKey.empty() ? settings[Setting::restoreKey].text() : request.restoreKey);
+    add("restore_key", request.restoreKey.empty() ? settings.restoreKey() : request.restoreKey);
     add("invitation_ticket", request.invitationTicket);
     add("store_type", Build::store().name);
     add("email", xorEncrypt(request.email, sha512Hex(platform.settings.key("email"))));
@@ -99,11 +103,19 @@ void PlayerLoader::send(LoadRequest request, bool isRestore)
     running_.renew();
     restoreMode = isRestore;
     load_ = Load{std::move(request)};
+    ErrorController.readErrorMessagesFiles();
+    ask();
+}
 
+void PlayerLoader::ask()
+{
     if (load_->request.restoreKey.empty())
         settings.loadSettings();
-    ErrorController.readErrorMessagesFiles();
     const Json body = requestBody(load_->request);
+    if (!body.has("restore_key") && !load_->newPlayer) {
+        load_->newPlayer = claimFile(platform.folders.documents + Path_NewPlayerClaim);
+        return load_->newPlayer ? ask() : void(stage.after(running_, claimPause, then(&PlayerLoader::ask)));
+    }
     network.request({.path = API_LoadPath,
                      .body = body,
                      .onFailure = running_.guard([this](const Failure& failure) { onFailure(failure); }),
@@ -128,8 +140,9 @@ void PlayerLoader::onReply(const Json& data)
     serverClock.setNow(data["now"].int64());
     load_->latestConstantsVersion = data["latest_constants_version"].integer();
     // A new player may quit before the rest is done, and this is his only key.
-    if (!settings.has(Setting::restoreKey) && !data["restore_key"].text().empty())
-        settings.saveSetting(Setting::restoreKey, data["restore_key"].text());
+    if (settings.restoreKey().empty() && isRestoreKey(data["restore_key"]))
+        settings.keepRestoreKey(data["restore_key"].text());
+    load_->newPlayer.reset();
     stage.after(running_, replyPause, then(&PlayerLoader::updateErrorTexts));
     loadingProgress.emit(answeredProgress);
 }

@@ -43,6 +43,9 @@ public:
 private:
     struct Load {
         LoadRequest request;
+        // While the device may get a player. Two windows that start together would each make one, so the second waits
+        // and finds the key of the first.
+        std::shared_ptr<const void> newPlayer{};
         // The reply's, once it has come.
         Json data{};
         // The server's version of the constants and the error texts.
@@ -53,6 +56,7 @@ private:
     using Step = void (PlayerLoader::*)();
 
     void send(LoadRequest request, bool isRestore);
+    void ask();
     void onFailure(const Failure& failure);
     void onReply(const Json& data);
 

@@ -40,8 +40,8 @@ std::string listScenes()
 void offerRestoreKey(const std::string& key)
 {
     settings.loadSettings();
-    if (!settings.has(Setting::restoreKey))
-        settings.saveSetting(Setting::restoreKey, key);
+    if (settings.restoreKey().empty())
+        settings.keepRestoreKey(key);
 }
 
 // Whatever greets the player on his way home comes first.

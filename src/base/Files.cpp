@@ -20,21 +20,41 @@ namespace {
 // Every file of a folder is first written under this name, so that the next write clears what a killed one has left.
 constexpr char unfinishedName[] = ".unfinished";
 
-// While it lives, all others who want to write into the folder wait. It ends with a program that is killed.
-class FolderLock {
+// Between programs. It ends with one that is killed.
+class Lock {
 public:
-    explicit FolderLock(const fs::path& folder) : descriptor_(open((folder / ".").c_str(), O_RDONLY | O_CLOEXEC))
+    Lock(const std::string& path, int openMode)
+        : descriptor_(open(path.c_str(), openMode | O_CLOEXEC, S_IRUSR | S_IWUSR))
+    {}
+    Lock(const Lock&) = delete;
+    Lock& operator=(const Lock&) = delete;
+    ~Lock() { close(descriptor_); }
+
+    void waitFor()
     {
         while (flock(descriptor_, LOCK_EX) != 0 && errno == EINTR) {
         }
     }
-    FolderLock(const FolderLock&) = delete;
-    FolderLock& operator=(const FolderLock&) = delete;
-    ~FolderLock() { close(descriptor_); }
+    // Where nothing can be locked, nobody has to stand back.
+    bool tryToTake() { return flock(descriptor_, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK; }
 
 private:
     int descriptor_;
 };
+
+// While it lives, all others who want to write into the folder wait.
+class FolderLock : Lock {
+public:
+    explicit FolderLock(const std::string& folder) : Lock(folder + "/.", O_RDONLY) { waitFor(); }
+};
+
+// Makes it, if need be.
+std::string folderOf(const std::string& path)
+{
+    std::string folder = fs::path(path).parent_path();
+    makeFolder(folder);
+    return folder;
+}
 
 bool writeAndFlush(int descriptor, std::string_view contents)
 {
@@ -45,6 +65,23 @@ bool writeAndFlush(int descriptor, std::string_view contents)
         contents.remove_prefix(std::max<ssize_t>(written, 0));
     }
     return fsync(descriptor) == 0;
+}
+
+// For whoever has locked the folder.
+bool replaceFile(const std::string& path, std::string_view contents)
+{
+    const fs::path beside = fs::path(path).parent_path() / unfinishedName;
+    removeFile(beside);
+    const int descriptor = open(beside.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, S_IRUSR | S_IWUSR);
+    if (descriptor >= 0) {
+        const bool isWritten = writeAndFlush(descriptor, contents);
+        if (close(descriptor) == 0 && isWritten && std::rename(beside.c_str(), path.c_str()) == 0)
+            return true;
+    }
+    log("Could not write", path, std::strerror(errno));
+    if (descriptor >= 0)
+        unlink(beside.c_str());
+    return false;
 }
 
 } // namespace
@@ -72,21 +109,28 @@ Json readJsonFile(const std::string& path)
 
 bool writeFile(const std::string& path, std::string_view contents)
 {
-    const fs::path folder = fs::path(path).parent_path();
-    makeFolder(folder);
-    const FolderLock lock(folder);
-    const fs::path beside = folder / unfinishedName;
-    removeFile(beside);
-    const int descriptor = open(beside.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, S_IRUSR | S_IWUSR);
-    if (descriptor >= 0) {
-        const bool isWritten = writeAndFlush(descriptor, contents);
-        if (close(descriptor) == 0 && isWritten && std::rename(beside.c_str(), path.c_str()) == 0)
-            return true;
-    }
-    log("Could not write", path, std::strerror(errno));
-    if (descriptor >= 0)
-        unlink(beside.c_str());
-    return false;
+    const FolderLock lock(folderOf(path));
+    return replaceFile(path, contents);
+}
+
+bool changeFile(const std::string& path, const std::function<std::string(const std::string&)>& change)
+{
+    const FolderLock lock(folderOf(path));
+    return replaceFile(path, change(readFile(path).value_or("")));
+}
+
+// A file is never changed in its place, so a link does.
+void keepCopy(const std::string& path, const std::string& copy)
+{
+    removeFile(copy);
+    std::error_code ignored;
+    fs::create_hard_link(path, copy, ignored);
+}
+
+std::shared_ptr<const void> claimFile(const std::string& path)
+{
+    const auto lock = std::make_shared<Lock>(path, O_RDWR | O_CREAT);
+    return lock->tryToTake() ? lock : nullptr;
 }
 
 bool fileExists(const std::string& path)

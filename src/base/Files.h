@@ -2,6 +2,8 @@
 
 #include "base/Json.h"
 
+#include <functional>
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -15,6 +17,14 @@ Json readJsonFile(const std::string& path);
 // Replaces the file whole: written beside, flushed, renamed. If anything fails, the old file stays as it was and the
 // failure is logged. Missing folders are made. Only the user can read the file.
 bool writeFile(const std::string& path, std::string_view contents);
+// The same, by what the file holds: no other program writes into the folder meanwhile. A file that is missing or can't
+// be read holds nothing.
+bool changeFile(const std::string& path, const std::function<std::string(const std::string& contents)>& change);
+// A second name for what the file holds now. Nothing happens where that can't be had.
+void keepCopy(const std::string& path, const std::string& copy);
+
+// Null while another program has it. It is given back with the last copy, or however that program ends.
+std::shared_ptr<const void> claimFile(const std::string& path);
 
 bool fileExists(const std::string& path);
 bool makeFolder(const std::string& path);

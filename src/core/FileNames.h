@@ -2,6 +2,8 @@
 
 // Files in the documents folder.
 inline constexpr char Path_SettingsFile[] = "settings.txt";
+// Held by the window that may be making this device's player.
+inline constexpr char Path_NewPlayerClaim[] = "newPlayer.lock";
 inline constexpr char Path_LanguageSettingsFile[] = "langSetting.txt";
 inline constexpr char Path_ConstantsFile[] = "constants.txt";
 inline constexpr char Path_Cookies[] = "cookies.txt";

@@ -23,6 +23,8 @@ constexpr Seconds uploadPause = 86'400;
 // The one statistic that the server keeps.
 constexpr char viewedCards[] = "numberOfViewCards";
 constexpr char taskLevel[] = "TasksLevel";
+// Whose statistics a file holds.
+constexpr char ownerKey[] = "playerId";
 
 // The secret achievement takes one card of each.
 const std::vector<int> secretCards[] = {{146, 147, 148}, {234, 235, 236, 237, 238, 239}, {119, 120}, {126, 127}};
@@ -169,13 +171,24 @@ void Achievements::countPlayTime()
     // The server may already take the device for another player, whose statistics these are not.
     if (gameLoad.isLoading())
         return;
-    if (platform.wallClock() - statistics_["updateTime"].int64() > uploadPause)
+    // A time that lies ahead dates from a clock that has been put right since.
+    if (std::abs(platform.wallClock() - statistics_["updateTime"].int64()) > uploadPause)
         registerAchievementsWithId();
     checkAchievements(playTimeTick, "timeOfPlaying");
 }
 
+// One of the same player may have counted on meanwhile.
+void Achievements::heedOtherWindows()
+{
+    const Json stored = readJsonFile(storedPath());
+    ownsFile_ = stored[ownerKey].integer(mainPlayer.id) == mainPlayer.id;
+    if (ownsFile_ && stored["version"].int64() > statistics_["version"].int64())
+        statistics_ = stored;
+}
+
 void Achievements::checkAchievements(std::int64_t increment, const std::string& statistic)
 {
+    heedOtherWindows();
     setAchievementForKey(statistic, statistics_[statistic].int64() + increment);
     saveAchievements();
     for (const int id : reachedBy(statistic, statistics_[statistic].int64()))
@@ -223,6 +236,7 @@ void Achievements::earn(int id)
 
 void Achievements::adoptServerCopy(const Json& blob, bool isRestore)
 {
+    ownsFile_ = true;
     const std::optional<Json> copy = decode(blob);
     if (!copy && !blob.text().empty() && !isRestore) {
         errorLog("The server's achievement statistics can't be read");
@@ -259,15 +273,18 @@ void Achievements::setAchievementForKey(std::string_view key, Json value)
 {
     const std::int64_t version = std::int64_t(statistics_["version"].integer(-1)) + 1;
     statistics_.set("version", version);
-    settings.saveSetting(Setting::achievementsVersion, version);
+    if (ownsFile_)
+        settings.saveSetting(Setting::achievementsVersion, version);
     if (!statistics_.has("updateTime"))
         statistics_.set("updateTime", platform.wallClock());
     statistics_.set(key, std::move(value));
 }
 
-void Achievements::saveAchievements() const
+void Achievements::saveAchievements()
 {
-    writeFile(storedPath(), statistics_.dump());
+    statistics_.set(ownerKey, mainPlayer.id);
+    if (ownsFile_)
+        writeFile(storedPath(), statistics_.dump());
 }
 
 void Achievements::loadAchievements()

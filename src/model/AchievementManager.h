@@ -65,16 +65,19 @@ public:
     const Json& statistics() const { return statistics_; }
     // Every change counts up the statistics' "version". It doesn't save them.
     void setAchievementForKey(std::string_view key, Json value);
-    void saveAchievements() const;
+    void saveAchievements();
     void loadAchievements();
 
 private:
+    void heedOtherWindows();
     // Adds to the statistic, and earns all that it has reached.
     void checkAchievements(std::int64_t increment, const std::string& statistic);
     void countForTasks(std::int64_t increment, const std::string& statistic);
     void countPlayTime();
 
     Json statistics_ = Json::object();
+    // False once another window has restored another player on this device.
+    bool ownsFile_ = true;
     Life life_;
     bool isPlaying_ = false;
 };

@@ -5,6 +5,7 @@
 #include "platform/Platform.h"
 
 #include <algorithm>
+#include <ranges>
 
 namespace {
 
@@ -13,7 +14,19 @@ std::string storedPath()
     return platform.folders.documents + Path_SettingsFile;
 }
 
+// The file as it was before the last change, should it ever be spoiled.
+std::string previousPath()
+{
+    return storedPath() + ".old";
+}
+
 } // namespace
+
+bool isRestoreKey(const Json& key)
+{
+    constexpr std::size_t longest = 100;
+    return key.isText() && !key.text().empty() && key.text().size() <= longest;
+}
 
 void Settings::loadSettings()
 {
@@ -23,43 +36,85 @@ void Settings::loadSettings()
 
     if (!fileExists(storedPath())) {
         isFirstOppening = true;
+        removeFile(previousPath());
         writeFile(storedPath(), "");
     }
-    const Json stored = readJsonFile(storedPath());
-    values_ = stored.isObject() ? stored : Json::object();
+    values_ = readJsonFile(storedPath());
+    if (!values_.isObject())
+        values_ = readJsonFile(previousPath());
+    if (!values_.isObject())
+        values_ = Json::object();
+    changes_.clear();
 }
 
-void Settings::setSettingForKey(std::string_view key, Json value)
+void Settings::setSettingForKey(const std::string& key, Json value)
 {
     if (values_.isNull())
         loadSettings();
-    if (key == Setting::restoreKey && value != values_[key])
-        putRestoreKeyAside();
-    if (value.isNull())
-        values_.erase(key);
-    else
-        values_.set(key, std::move(value));
+    if (value == values_[key])
+        return;
+    apply(changes_.emplace_back(key, std::move(value)), values_);
 }
 
-void Settings::putRestoreKeyAside()
+void Settings::apply(const Change& change, Json& values)
 {
-    const Json& key = values_[Setting::restoreKey];
-    Json former = values_[Setting::formerRestoreKeys];
-    if (key.isText() && std::ranges::count(former.items(), key) == 0)
-        values_.set(Setting::formerRestoreKeys, former.push(key));
+    const Json replaced = values[change.key];
+    if (change.key == Setting::restoreKey && isRestoreKey(replaced) && replaced != change.value) {
+        Json::Array former = values[Setting::formerRestoreKeys].items();
+        std::erase(former, replaced);
+        former.push_back(replaced);
+        values.set(Setting::formerRestoreKeys, former);
+    }
+    if (change.value.isNull())
+        values.erase(change.key);
+    else
+        values.set(change.key, change.value);
 }
 
 void Settings::saveSettings()
 {
     // Settings that were never read would wipe the file.
-    if (!values_.isNull())
-        hasUnsavedSettings_ = !writeFile(storedPath(), values_.dump());
+    if (values_.isNull())
+        return;
+    hasUnsavedSettings_ = !changeFile(storedPath(), [this](const std::string& contents) {
+        if (Json stored = Json::parse(contents).value_or(Json()); stored.isObject()) {
+            keepCopy(storedPath(), previousPath());
+            for (const Change& change : changes_)
+                apply(change, stored);
+            values_ = std::move(stored);
+        }
+        return values_.dump();
+    });
+    if (!hasUnsavedSettings_)
+        changes_.clear();
 }
 
-void Settings::saveSetting(std::string_view key, Json value)
+void Settings::saveSetting(const std::string& key, Json value)
 {
     setSettingForKey(key, std::move(value));
     saveSettings();
+}
+
+std::string Settings::restoreKey() const
+{
+    Json::Array keys = values_[Setting::formerRestoreKeys].items();
+    keys.push_back(values_[Setting::restoreKey]);
+    const auto isUsable = [this](const Json& key) {
+        return isRestoreKey(key) && std::ranges::count(refusedKeys_, key.text()) == 0;
+    };
+    const auto newest = std::ranges::find_if(keys | std::views::reverse, isUsable);
+    return newest == keys.rend() ? "" : newest->text();
+}
+
+void Settings::passOverRestoreKey()
+{
+    refusedKeys_.push_back(restoreKey());
+}
+
+void Settings::keepRestoreKey(const std::string& key)
+{
+    refusedKeys_.clear();
+    saveSetting(Setting::restoreKey, key);
 }
 
 bool Settings::isRestoreKeySaved() const

@@ -3,6 +3,9 @@
 #include "base/Global.h"
 #include "base/Json.h"
 
+#include <string>
+#include <vector>
+
 // The keys of `settings`.
 namespace Setting {
 
@@ -13,7 +16,7 @@ inline constexpr char activeTutorialState[] = "activeTutorialState";
 inline constexpr char battleLossTipShown[] = "battleLossTipShown";
 // Music and sounds are on unless it is false.
 inline constexpr char bgMusicEnabled[] = "bgMusicEnabled";
-// A list of the restore keys that were replaced or dropped, the oldest first. Each may be written down nowhere else.
+// A list of the restore keys that were replaced, the oldest first. Each may be written down nowhere else.
 inline constexpr char formerRestoreKeys[] = "formerRestoreKeys";
 inline constexpr char hasEmail[] = "hasEmail";
 inline constexpr char inviteInputShown[] = "inviteInputShown";
@@ -50,7 +53,11 @@ inline constexpr char tutorialRequiredCardID[] = "tutorialRequiredCardID";
 
 } // namespace Setting
 
-// Flags and values by key, in a file of this device: they outlast the account.
+// Whether it may be kept as a restore key. They are made to be typed, so what is longer is spoiled.
+bool isRestoreKey(const Json& key);
+
+// Flags and values by key, in a file of this device: they outlast the account. Several windows may share the file. Each
+// writes only what it has changed, and hears of the others' changes when it reads or writes.
 class Settings {
 public:
     // An absent key reads as null, which is not the same as false.
@@ -63,18 +70,35 @@ public:
     void loadSettings();
     // Null removes the key. Nothing saves it by itself. A restore key that is replaced or removed joins
     // `Setting::formerRestoreKeys`.
-    void setSettingForKey(std::string_view key, Json value);
+    void setSettingForKey(const std::string& key, Json value);
     void saveSettings();
     // Sets and saves.
-    void saveSetting(std::string_view key, Json value);
+    void saveSetting(const std::string& key, Json value);
+
+    // The one to load this device's player by: the last, or if the server has refused that, the newest former one that
+    // it hasn't. Empty if there is none.
+    std::string restoreKey() const;
+    // The server has refused it.
+    void passOverRestoreKey();
+    // It opens the player, so it is saved at once.
+    void keepRestoreKey(const std::string& key);
     // False if the next start won't find the restore key, because the disk is full.
     bool isRestoreKeySaved() const;
 
 private:
-    void putRestoreKeyAside();
+    struct Change {
+        std::string key;
+        Json value;
+    };
+
+    static void apply(const Change& change, Json& values);
 
     // Null until they have been read.
     Json values_;
+    // Since they were last read or written.
+    std::vector<Change> changes_;
+    // Since a key was last good.
+    std::vector<std::string> refusedKeys_;
     // The file lags behind, because it could not be written.
     bool hasUnsavedSettings_ = false;
 };

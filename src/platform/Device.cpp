@@ -9,15 +9,24 @@
 
 namespace {
 
-std::string keptDeviceId(const std::string& path)
+std::string makeDeviceId()
 {
-    if (std::string kept(trimmed(readFile(path).value_or(""))); !kept.empty())
-        return kept;
     std::random_device entropy;
     std::string id(32, '0');
     for (char& digit : id)
         digit = "0123456789abcdef"[entropy() % 16];
-    writeFile(path, id);
+    return id;
+}
+
+std::string keptDeviceId(const std::string& path)
+{
+    std::string id(trimmed(readFile(path).value_or("")));
+    // Another window may be making it just now.
+    if (id.empty())
+        changeFile(path, [&id](const std::string& kept) {
+            id = trimmed(kept).empty() ? makeDeviceId() : trimmed(kept);
+            return id;
+        });
     return id;
 }
 
@@ -37,6 +46,18 @@ int minutesEastOfUtc()
     std::tm local{};
     localtime_r(&now, &local);
     return int(local.tm_gmtoff / 60);
+}
+
+Seconds steadyTime()
+{
+    // Unlike the library's steady clock, it goes on while the machine sleeps.
+    const auto sinceBoot = [] {
+        std::timespec time{};
+        clock_gettime(CLOCK_BOOTTIME, &time);
+        return Seconds(time.tv_sec);
+    };
+    static const Seconds boot = std::time(nullptr) - sinceBoot();
+    return boot + sinceBoot();
 }
 
 Device Device::detect(const std::string& documentsFolder, Size screen)

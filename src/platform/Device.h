@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Geometry.h"
+#include "base/Seconds.h"
 
 #include <optional>
 #include <string>
@@ -35,3 +36,5 @@ struct Device {
 
 // This machine's time zone.
 int minutesEastOfUtc();
+// Its time. Where its clock is set while the program runs, this goes on evenly, or all that counts down would jump.
+Seconds steadyTime();

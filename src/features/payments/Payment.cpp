@@ -103,9 +103,7 @@ void Payment::fields(Fields& f)
 
 PaymentFile::PaymentFile()
 {
-    const Json file = readJsonFile(path());
-    file["payments"].into(payments_);
-    file["lastId"].into(lastId_);
+    read(readJsonFile(path()));
     std::erase_if(payments_, [](const Payment& payment) {
         return (!payment.isPaid() || !payment.refusedFor.empty()) &&
                platform.wallClock() - payment.startedAt > openLifetime;
@@ -161,46 +159,70 @@ const Payment* PaymentFile::findPage(const Payment& link) const
 
 int PaymentFile::keep(Payment payment)
 {
-    const int id = payment.id = payment.id != 0 ? payment.id : ++lastId_;
-    const auto kept = std::ranges::find(payments_, id, &Payment::id);
-    (kept == payments_.end() ? payments_.emplace_back() : *kept) = std::move(payment);
-    write();
+    int id = payment.id;
+    change([&] {
+        id = payment.id = payment.id != 0 ? payment.id : ++lastId_;
+        const auto kept = std::ranges::find(payments_, id, &Payment::id);
+        (kept == payments_.end() ? payments_.emplace_back() : *kept) = std::move(payment);
+    });
     return id;
 }
 
 void PaymentFile::remove(int id)
 {
-    if (std::erase_if(payments_, [id](const Payment& payment) { return payment.id == id; }) > 0)
-        write();
+    change([&] { erase(id); });
+}
+
+void PaymentFile::erase(int id)
+{
+    std::erase_if(payments_, [id](const Payment& payment) { return payment.id == id; });
 }
 
 void PaymentFile::settle(int pageId)
 {
-    const auto page = std::ranges::find(payments_, pageId, &Payment::id);
-    if (page == payments_.end())
-        return;
-    page->isSettled = true;
-    page->delegate = {};
-    write();
+    change([&] {
+        if (const auto page = std::ranges::find(payments_, pageId, &Payment::id); page != payments_.end()) {
+            page->isSettled = true;
+            page->delegate = {};
+        }
+    });
 }
 
 bool PaymentFile::passOn(const Payment& refused)
 {
-    const auto kept = std::ranges::find(payments_, refused.id, &Payment::id);
-    if (kept != payments_.end() && kept->playerId == 0) {
-        kept->refusedFor.push_back(refused.playerId);
-        if (findPage(*kept)) {
-            write();
-            return true;
+    bool isAnothers = false;
+    change([&] {
+        const auto kept = std::ranges::find(payments_, refused.id, &Payment::id);
+        if (kept != payments_.end() && kept->playerId == 0) {
+            kept->refusedFor.push_back(refused.playerId);
+            isAnothers = findPage(*kept) != nullptr;
         }
-    }
-    remove(refused.id);
-    return false;
+        if (!isAnothers)
+            erase(refused.id);
+    });
+    return isAnothers;
 }
 
-void PaymentFile::write() const
+// Whoever listens to a payment isn't in the file.
+void PaymentFile::read(const Json& file)
 {
-    writeFile(path(), Json{{"payments", Json::from(payments_)}, {"lastId", lastId_}}.dump());
+    const std::vector<Payment> before = std::exchange(payments_, file["payments"].as<std::vector<Payment>>());
+    for (Payment& payment : payments_)
+        if (const auto known = std::ranges::find(before, payment.id, &Payment::id); known != before.end()) {
+            payment.delegate = known->delegate;
+            payment.screenPath = known->screenPath;
+        }
+    file["lastId"].into(lastId_);
+}
+
+void PaymentFile::change(const Action& step)
+{
+    isUnsaved_ = !changeFile(path(), [&](const std::string& contents) {
+        if (const auto file = Json::parse(contents); file && !isUnsaved_)
+            read(*file);
+        step();
+        return Json{{"payments", Json::from(payments_)}, {"lastId", lastId_}}.dump();
+    });
 }
 
 std::string DeviceIds::metrix()

@@ -50,7 +50,8 @@ struct Payment {
     void fields(Fields& f);
 };
 
-// This device's payments, open and paid. Each change is written at once, so they outlast the game.
+// This device's payments, open and paid. Each change is written at once, so they outlast the game, and is made to what
+// the file holds by then: another window may have paid too.
 class PaymentFile {
 public:
     PaymentFile();
@@ -73,10 +74,14 @@ public:
 
 private:
     const Payment* findPage(const Payment& link) const;
-    void write() const;
+    void erase(int id);
+    void read(const Json& file);
+    void change(const Action& step);
 
     std::vector<Payment> payments_;
     int lastId_ = 0;
+    // The file lags behind, because it could not be written.
+    bool isUnsaved_ = false;
 };
 
 // The identifiers by which analytics services know this device.
