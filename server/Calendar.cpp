@@ -11,20 +11,32 @@ namespace {
 
 constexpr Seconds minute = 60;
 constexpr Seconds day = 86'400;
+constexpr Seconds year = 365 * day;
 
 // The only record of its table.
-struct Skipped {
+struct Calendar {
     static constexpr Sql table = "calendar";
 
     int id = 1;
-    Seconds time = 0;
+    Seconds skipped = 0;
+    // How far the world is ahead of a clock that has been put back, in whole days.
+    Seconds lead = 0;
+    // The latest time that it has seen, give or take a minute.
+    Seconds latest = 0;
 
     void fields(auto& f)
     {
         f("id", id);
-        f("skipped", time);
+        f("skipped", skipped);
+        f("lead", lead);
+        f("latest", latest);
     }
 };
+
+Calendar calendarOf(Database& database)
+{
+    return database.find<Calendar>(Calendar().id).value_or(Calendar());
+}
 
 std::chrono::month_day localDate(const Call& call)
 {
@@ -37,13 +49,32 @@ std::chrono::month_day localDate(const Call& call)
 
 void skipDays(Database& database, int days)
 {
-    Skipped skipped{.time = skippedTime(database) + days * day};
-    database.save(skipped);
+    Calendar calendar = calendarOf(database);
+    calendar.skipped += days * day;
+    database.save(calendar);
 }
 
-Seconds skippedTime(Database& database)
+// Whichever of a clock's two times is the wrong one, the world goes on from the later. If that was the right one, the
+// clock catches up as soon as it is right again.
+Seconds dateOf(Database& database, Seconds clock)
 {
-    return database.find<Skipped>(Skipped().id).value_or(Skipped()).time;
+    Calendar calendar = calendarOf(database);
+    const Calendar before = calendar;
+    // A world that is older than this record may have been through a wrong clock already.
+    if (calendar.latest == 0)
+        calendar.latest = startOfRunningWeek(database);
+    const Seconds time = clock + calendar.skipped;
+    if (time >= calendar.latest)
+        calendar.lead = 0;
+    else if (const Seconds pause = time + calendar.lead - calendar.latest; pause < -day || pause > year)
+        calendar.lead = (calendar.latest - time) / day * day;
+
+    const Seconds now = time + calendar.lead;
+    if (now >= calendar.latest + minute)
+        calendar.latest = now;
+    if (calendar.latest != before.latest || calendar.lead != before.lead)
+        database.save(calendar);
+    return now;
 }
 
 // The new year's look stays all spring, which has none of its own. Summer is the plain one.

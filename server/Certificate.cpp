@@ -13,9 +13,9 @@ namespace standin {
 
 namespace {
 
-constexpr long day = 24 * 60 * 60;
-constexpr long lifetime = 365 * day;
-constexpr long leastTimeLeft = 30 * day;
+// It is good at any time, for the machine's clock may be wrong, and is put right while the server runs.
+constexpr std::time_t beginning = 0;
+constexpr char end[] = "99991231235959Z";
 
 template <class T, auto release>
 using Owned = std::unique_ptr<T, decltype([](T* object) { release(object); })>;
@@ -35,8 +35,8 @@ bool isGood(const std::string& certificatePath, const std::string& keyPath, cons
     if (!certificate || !key || X509_check_private_key(certificate.get(), key.get()) != 1)
         return false;
 
-    std::time_t soon = std::time(nullptr) + leastTimeLeft;
-    return X509_cmp_time(X509_get0_notAfter(certificate.get()), &soon) > 0 &&
+    std::time_t always = beginning;
+    return X509_cmp_time(X509_get0_notBefore(certificate.get()), &always) < 0 &&
            std::ranges::all_of(hosts, [&](const std::string& host) {
                return X509_check_host(certificate.get(), host.data(), host.size(), 0, nullptr) == 1;
            });
@@ -48,8 +48,8 @@ Certificate sign(EVP_PKEY* key, const std::set<std::string>& hosts)
     X509* const x509 = certificate.get();
     X509_set_version(x509, X509_VERSION_3);
     ASN1_INTEGER_set(X509_get_serialNumber(x509), std::time(nullptr));
-    X509_gmtime_adj(X509_getm_notBefore(x509), -day);
-    X509_gmtime_adj(X509_getm_notAfter(x509), lifetime);
+    ASN1_TIME_set(X509_getm_notBefore(x509), beginning);
+    ASN1_TIME_set_string_X509(X509_getm_notAfter(x509), end);
     X509_set_pubkey(x509, key);
 
     X509_NAME* name = X509_get_subject_name(x509);

@@ -6,7 +6,6 @@
 #include "platform/Device.h"
 #include "platform/Folders.h"
 
-#include <ctime>
 #include <fcntl.h>
 #include <random>
 #include <unistd.h>
@@ -16,7 +15,7 @@ namespace standin {
 Server::Options optionsForThisMachine(const BuildSettings& settings)
 {
     return {.settings = settings,
-            .clock = [] { return Seconds(std::time(nullptr)); },
+            .clock = steadyTime,
             .random = Random(std::random_device()()),
             .databasePath = standInFolder(settings.standIn) + "server.sqlite",
             .utcOffset = minutesEastOfUtc()};

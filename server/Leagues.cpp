@@ -17,6 +17,8 @@ constexpr Seconds week = 7 * 24 * hour;
 // The clock counts from a Thursday.
 constexpr Seconds mondayBeforeClock = -3 * 24 * hour;
 
+// If more have been missed, the machine's clock is wrong, which is to cost nobody his league.
+constexpr int mostMissedWeeks = 104;
 constexpr int partThatMoves = 5;
 constexpr int lowestBonus = 50;
 // In shares of the winner's own best cards, so that they are of use to him at any time, and never make his others
@@ -212,7 +214,7 @@ void endWeeks(Call& call)
     if (season && season->week >= running.week)
         return;
     call.database.save(running);
-    if (!season)
+    if (!season || running.week - season->week > mostMissedWeeks)
         return;
 
     WeekEnds weeks(call, call.database.select<Account>("WHERE league_id > 0 ORDER BY id"));
@@ -323,6 +325,12 @@ Seconds startOfLeagueWeek(const Call& call)
 Seconds endOfLeagueWeek(const Call& call)
 {
     return startOf(weekAt(call.now) + 1);
+}
+
+Seconds startOfRunningWeek(Database& database)
+{
+    const auto season = database.find<Season>(Season().id);
+    return season ? startOf(season->week) : 0;
 }
 
 std::int64_t leagueBonus(int leagueId)

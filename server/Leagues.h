@@ -14,6 +14,8 @@ inline constexpr int lowestLeague = std::end(League_Info)[-1].Server_League_Id_M
 Ranking inLeague(int leagueId);
 Seconds startOfLeagueWeek(const Call& call);
 Seconds endOfLeagueWeek(const Call& call);
+// The same by the world's records, whatever a clock says. 0 in a new world.
+Seconds startOfRunningWeek(Database& database);
 // In gold, for a win. 0 if there is no such league.
 std::int64_t leagueBonus(int leagueId);
 

@@ -119,7 +119,7 @@ bool Server::transact(const std::function<bool(Call&)>& work)
     Call call{settings(), *tuning_, database_, options_.random, hub_, options_.clock(), options_.utcOffset, newcomers_};
     const bool isKept = database_.transaction([&] {
         try {
-            call.now += skippedTime(database_);
+            call.now = dateOf(database_, call.now);
             const bool isDone = work(call);
             keepForAbsent(call);
             return isDone;

@@ -1,6 +1,7 @@
 #include "server/Calendar.h"
 #include "core/Constants.h"
 #include "tests/Launch.h"
+#include "tests/ScriptedPlayer.h"
 
 namespace {
 
@@ -38,4 +39,37 @@ TEST(Calendar, WhatFallsDueInSkippedDaysHappensOnce)
     world->server.tick();
     world->server.tick();
     EXPECT_EQ(runs, (std::vector{TestWorld::beginning, TestWorld::beginning + 90 * 86'400 + 1}));
+}
+
+TEST(Calendar, AWrongClockCostsNeitherRewardsNorTheLeagueAndIsFollowedAgainOnceItCanBe)
+{
+    using Days = std::vector<int>;
+    constexpr int ahead = 20 * 365;
+    constexpr int behind = -50 * 365;
+    const struct {
+        Days starts;
+        Days rewards;
+        bool isFollowed;
+    } cases[] = {{{1, ahead, 2, 3, 4}, {2, 1, 1, 2, 3}, false},
+                 {{1, behind, 2, 3, 4}, {2, 2, 3, 4, 5}, true},
+                 {{1, ahead, behind, 2, 3, 4}, {2, 1, 1, 1, 2, 3}, false}};
+    for (const auto& [starts, rewards, isFollowed] : cases) {
+        SCOPED_TRACE(starts[1] + starts[2]);
+        TestWorld world;
+        standin::ScriptedPlayer player(world.server);
+        player.load(world.settings.key("samplePlayer"));
+        player.changeAccount([](standin::Call&, standin::Account& account) { account.leagueId = 12; });
+        Days paid;
+        Seconds latest = 0;
+        for (const int day : starts) {
+            world.milliseconds = day * 86'400'000.0;
+            const Json data = player.load(world.settings.key("samplePlayer"));
+            paid.push_back(data["daily_reward"]["day_index"].integer());
+            EXPECT_GT(data["now"].int64(), latest - 86'400);
+            latest = data["now"].int64();
+        }
+        EXPECT_EQ(paid, rewards);
+        EXPECT_EQ(latest == world.now(), isFollowed);
+        EXPECT_EQ(player.account().leagueId, 12);
+    }
 }

@@ -2,11 +2,14 @@
 #include "base/Files.h"
 #include "core/Envelope.h"
 #include "core/ErrorCode.h"
+#include "server/Certificate.h"
 #include "server/Chat.h"
 #include "tests/ScriptedPlayer.h"
 
 #include <atomic>
 #include <gtest/gtest.h>
+#include <openssl/pem.h>
+#include <openssl/x509.h>
 #include <thread>
 
 using namespace standin;
@@ -211,6 +214,31 @@ TEST_F(ServerTest, WhoeverWaitsToWriteIsNext)
         std::this_thread::yield();
     EXPECT_TRUE(server->perform([](Call&) {}));
     EXPECT_LT(written, 30);
+}
+
+TEST(Certificate, HoldsWhateverTheClockSaysAndReplacesOneThatDoesNot)
+{
+    const TemporaryFolder folder;
+    const std::string path = folder.path() + "certificate.pem";
+    const auto provide = [&] { return provideCertificate(path, folder.path() + "key.pem", {"api.test"}); };
+    const auto change = [&](const std::function<void(X509*)>& step) {
+        const std::unique_ptr<BIO, int (*)(BIO*)> file(BIO_new_file(path.c_str(), "r+"), BIO_free);
+        const std::unique_ptr<X509, void (*)(X509*)> certificate(
+            PEM_read_bio_X509(file.get(), nullptr, nullptr, nullptr), X509_free);
+        step(certificate.get());
+        BIO_seek(file.get(), 0);
+        PEM_write_bio_X509(file.get(), certificate.get());
+    };
+
+    ASSERT_TRUE(provide());
+    change([](X509* certificate) { X509_gmtime_adj(X509_getm_notBefore(certificate), 20 * 365 * 86'400); });
+    ASSERT_TRUE(provide());
+    change([](X509* certificate) {
+        for (std::time_t time : {std::time_t(1), std::time(nullptr), std::time_t(99'999'999'999)}) {
+            EXPECT_LT(X509_cmp_time(X509_get0_notBefore(certificate), &time), 0);
+            EXPECT_GT(X509_cmp_time(X509_get0_notAfter(certificate), &time), 0);
+        }
+    });
 }
 
 TEST_F(ServerTest, TheHubPassesOnOnlyChatAndOnlyWhereItsSenderListens)

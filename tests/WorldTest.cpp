@@ -161,7 +161,7 @@ TEST(World, HabitsRestUntilAskedAndThenCatchUpInOneGoAlsoAfterARestart)
     EXPECT_EQ(runs, (decltype(runs){{10, 10}, {10, 10 + hour}, {10 + hour, now}}));
 
     // The clock was ahead, and is put right.
-    now = 1000 * hour;
+    now = 1990 * hour;
     server->tick();
     EXPECT_EQ(runs.back(), std::pair(now, now));
 }
@@ -171,7 +171,7 @@ TEST(World, WhatWasDoneWhileTheClockWasAheadHasOnlyJustHappenedOnceItIsRight)
     TestWorld world;
     const std::string key = world.settings.key("samplePlayer");
     ScriptedPlayer player(world.server);
-    world.milliseconds = 24'000.0 * hour;
+    world.milliseconds = 20'000.0 * hour;
     player.load(key);
     player.post(API_CollectGold);
     player.changeAccount([](Call& call, Account& account) { account.cards.begin()->second.lastUsedAt = call.now; });

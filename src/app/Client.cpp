@@ -5,7 +5,6 @@
 #include "scene/Stage.h"
 
 #include <csignal>
-#include <ctime>
 #include <random>
 
 namespace {
@@ -42,7 +41,7 @@ Client::Client(const RunOptions& options, BuildSettings settings)
                            .transport = makeSystemTransport(settings.standIn),
                            .speaker = makeSystemSpeaker(folders_.art),
                            .desktop = window_->makeDesktop(),
-                           .wallClock = [] { return Seconds(std::time(nullptr)); },
+                           .wallClock = steadyTime,
                            .random = Random(std::random_device()())});
     window_->setContentSize(stage.contentSize());
     options.applyToGame();

@@ -53,7 +53,8 @@ void HomeNotices::checkForRandomNotificationDisplay()
 {
     const Seconds now = platform.wallClock();
     const auto last = settings[Setting::lastNotification].asInteger();
-    if (!last || now - *last > pauseBetweenDraws) {
+    // One that lies ahead dates from a clock that has been put right since.
+    if (!last || std::abs(now - *last) > pauseBetweenDraws) {
         post(dice.between(1, 20));
         settings.saveSetting(Setting::lastNotification, now);
     }
