@@ -31,8 +31,8 @@ constexpr int pastWeeksOfNewWorld = 3;
 // The history shows so many of each league, and whoever asks.
 constexpr int historyLength = 10;
 
-// What a computer player wins in a usual week, times the steps that his league lies above the ground. Four good fights
-// in the lowest.
+// What a computer player wins in a usual week of the lowest league, in about three fights. One league higher it is
+// twice as much, then three times.
 constexpr double seedsPerStep = 50;
 // A fifth of them win at least twice as much as usual, and the best up to four times.
 constexpr double eagerness = 0.75;
@@ -40,7 +40,7 @@ constexpr double eagerness = 0.75;
 constexpr Seconds seedsHalfLife = 12 * hour;
 constexpr Seconds pauseBetweenWins = 600;
 
-// From outside the leagues.
+// How many leagues up that one is. The lowest is the first.
 int stepsTo(int leagueId)
 {
     return lowestLeague + 1 - leagueId;
@@ -190,10 +190,11 @@ private:
     {
         const int rank = player.previousLeagueRank;
         player.wonLeagues += rank == 1;
+        const auto power = double(prizePower(player));
         std::vector<int> kinds;
         for (const int lastRank : prizeRanks)
             if (rank <= lastRank && !player.isComputer)
-                kinds.push_back(giveCardOfPower(call_, call_.random, player, false, double(prizePower(player))).baseId);
+                kinds.push_back(giveCardOfPower(call_, call_.random, player, false, power).baseId);
         if (!kinds.empty())
             leaveMessage(call_, player.id,
                          {.kind = InboxKind::LeaguePrize,
