@@ -317,7 +317,7 @@ TEST(BattleOutcome, OpenedAgainItRepeatsNoNews)
     game.tapAt(stage.centre());
     EXPECT_TRUE(game.shows("levelUp"));
     EXPECT_EQ(game.text("bannerText"), "You discovered a new combo!");
-    game.advance(5000);
+    game.advance(6000);
     game.tap("homeButton");
     game.advance(600);
 

@@ -6,6 +6,11 @@ void Exhibits::add(DisplayObject& object)
     objects_.emplace_back(object);
 }
 
+void Exhibits::dropWithin(const DisplayObject& view)
+{
+    std::erase_if(objects_, [&view](const Ref<DisplayObject>& object) { return object && object->isWithin(view); });
+}
+
 double Exhibits::areaWithin(const Rect& area) const
 {
     double sum = 0;

@@ -11,6 +11,8 @@ class Exhibits {
 public:
     // Until the object is removed.
     void add(DisplayObject& object);
+    // Those in a view that is fading away, which hold nobody up any more.
+    void dropWithin(const DisplayObject& view);
 
     // How much of them lies in the area, which is in content coordinates.
     double areaWithin(const Rect& area) const;

@@ -245,7 +245,10 @@ class BattleAnimationScene final : public Scene {
         board_->begin();
         for (const Beat& beat : script.beats)
             stage.after(board_->life, beat.time, [this, beat] { board_->play(beat); });
-        stage.after(board_->life, script.beats.back().time, [this] { end(); });
+        stage.after(board_->life, script.beats.back().time, [this] {
+            BattleOutComeView2::playVerdict(*visit_.operation);
+            end();
+        });
     }
 
     void hide(Phase phase) override
@@ -260,7 +263,6 @@ class BattleAnimationScene final : public Scene {
     void end()
     {
         hasEnded_ = true;
-        BattleOutComeView2::playVerdict(*visit_.operation);
         continueLabel_->isVisible = true;
         continueLabel_->alpha = 1;
         stage.moveFrom(*continueLabel_, {.time = 600, .alpha = 0});
@@ -271,13 +273,15 @@ class BattleAnimationScene final : public Scene {
         if (!visit_.operation || (visit_.isTutorial && !hasEnded_))
             return;
         // All that is still to happen goes with the board.
+        const bool hasVerdict = hasEnded_;
         if (!hasEnded_) {
             board_.remove();
             end();
         }
         // An outcome that closes without a change of screen can be called up again.
-        const auto& outcome = std::exchange(hasShownOutcome_, true) ? BattleOutComeView2::reopen(*visit_.operation)
-                                                                    : BattleOutComeView2::open(*visit_.operation);
+        const auto& outcome = std::exchange(hasShownOutcome_, true)
+                                  ? BattleOutComeView2::reopen(*visit_.operation)
+                                  : BattleOutComeView2::open(*visit_.operation, hasVerdict);
         continueLabel_->isVisible = !outcome;
         if (outcome)
             outcome->closed.connect(shown, [this] { continueLabel_->isVisible = true; });

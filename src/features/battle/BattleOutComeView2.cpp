@@ -24,6 +24,7 @@
 #include "scene/Stage.h"
 #include "ui/AudioManager.h"
 #include "ui/EffectsManager.h"
+#include "ui/Exhibits.h"
 #include "ui/NotificationView.h"
 #include "ui/ZNDialogView.h"
 
@@ -131,17 +132,16 @@ bool asksForRating(const Operation& result)
 
 } // namespace
 
-Ref<BattleOutComeView2> BattleOutComeView2::open(const Operation& result)
+Ref<BattleOutComeView2> BattleOutComeView2::open(const Operation& result, bool hasVerdict)
 {
-    const QuestManager::Sequel sequel = questManager.sequelOf(result);
-    if (!sequel.hasReplay)
-        playVerdict(result);
     if (result.newComboDiscovered())
         announceCombos(result.newComboCount);
     showAlertOnLevelRankUp(result);
+    if (!hasVerdict)
+        LevelUpView::makeWay(stage.life, [result] { playVerdict(result); });
     checkAndShowGameLostMessage(result);
     checkForChooseDeckPurge();
-    if (!sequel.endsQuestMap)
+    if (!questManager.sequelOf(result).endsQuestMap)
         return reopen(result);
 
     goHome();
@@ -190,7 +190,10 @@ BattleOutComeView2::BattleOutComeView2(Operation result) : BaseView("outcome"), 
         {},
         {.size = Stage::fullScreen, .fill = operation_.outcome ? winBackdrop : lossBackdrop, .id = "dimBackground"});
     dimBackground.onTap = [this] { tap(); };
-    createAllElements(Pace::Animated);
+    LevelUpView::makeWay(standing_, [this] {
+        if (!sheet_)
+            createAllElements(Pace::Animated);
+    });
 
     stage.await(
         standing_, [] { return !mentorDialogs.areHeldBack(); },
@@ -238,15 +241,15 @@ void BattleOutComeView2::whenRead(Action next)
 
 void BattleOutComeView2::hideButtons()
 {
-    shouldHideButtons_ = true;
-    sheet_->buttons->isVisible = false;
-    TutorialManager2.whenAtRest(standing_, [this] { showButtons(); });
+    setButtonsHidden(true);
+    TutorialManager2.whenAtRest(standing_, [this] { setButtonsHidden(false); });
 }
 
-void BattleOutComeView2::showButtons()
+void BattleOutComeView2::setButtonsHidden(bool areHidden)
 {
-    shouldHideButtons_ = false;
-    sheet_->buttons->isVisible = true;
+    shouldHideButtons_ = areHidden;
+    if (sheet_)
+        sheet_->buttons->isVisible = !areHidden;
 }
 
 void BattleOutComeView2::hideOnDialogComplete(TutorialStep step, const Action& done)
@@ -276,7 +279,7 @@ void BattleOutComeView2::pointAtMoreButton(const Action& done)
 {
     whenRead([this, done] {
         tap();
-        showButtons();
+        setButtonsHidden(false);
         spotlight.shineOn(
             *this, [this] { return sheet_->againButton.get(); }, done);
     });
@@ -349,5 +352,6 @@ void BattleOutComeView2::close(bool fade)
     if (!fade)
         return removeSelf();
     tap();
+    exhibits.dropWithin(*this);
     stage.fadeAway(*this, {.time = fadeTime});
 }

@@ -12,8 +12,9 @@ class OutcomeSheet;
 class BattleOutComeView2 : public BaseView {
 public:
     // Also tells of a new level, a gift card or a new combo, and gives a beginner his tip. After the last quest of the
-    // map a farewell takes the place of the view, and the Ref is empty.
-    static Ref<BattleOutComeView2> open(const Operation& result);
+    // map a farewell takes the place of the view, and the Ref is empty. A replay that was seen to its end has played
+    // the verdict.
+    static Ref<BattleOutComeView2> open(const Operation& result, bool hasVerdict = false);
     // The view alone, for a result that has been opened before.
     static Ref<BattleOutComeView2> reopen(const Operation& result);
     static bool isOpen() { return current() != nullptr; }
@@ -39,7 +40,7 @@ private:
 
     void offerLessons();
     void hideButtons();
-    void showButtons();
+    void setButtonsHidden(bool areHidden);
     // The step's mentor speaks, and the screen beneath stays.
     void hideOnDialogComplete(TutorialStep step, const Action& done);
     void hideAndGoHome(const Action& done);

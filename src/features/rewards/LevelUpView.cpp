@@ -40,12 +40,26 @@ void LevelUpView::show()
 
 void LevelUpView::remove()
 {
-    Ref<LevelUpView> current;
-    stage.topLayer.forEachDescendant([&current](DisplayObject& object) {
+    if (LevelUpView* view = current())
+        view->removeSelf();
+}
+
+void LevelUpView::makeWay(const Life& owner, Action next)
+{
+    if (LevelUpView* view = current(); view && !view->isFading_)
+        view->fading_.connect(owner, std::move(next));
+    else
+        next();
+}
+
+LevelUpView* LevelUpView::current()
+{
+    Ref<LevelUpView> found;
+    stage.topLayer.forEachDescendant([&found](DisplayObject& object) {
         if (auto* view = dynamic_cast<LevelUpView*>(&object))
-            current = *view;
+            found = *view;
     });
-    current.remove();
+    return found.get();
 }
 
 LevelUpView::LevelUpView() : BaseView("levelUp")
@@ -65,6 +79,12 @@ LevelUpView::LevelUpView() : BaseView("levelUp")
     stage.moveFrom(*contentGroup_, {.time = entranceTime, .alpha = 0.3});
     stage.moveFrom(*contentGroup_, {.time = 2400, .scale = 1.5, .easing = Easing::outElastic});
     stage.after(life, entranceTime, [this] { animateStars(); });
+    stage.after(life, holdTime, [this] {
+        isFading_ = true;
+        fading_.emit();
+    });
+    // The badge goes first, and leaves the room to what comes next.
+    stage.moveTo(*contentGroup_, {.time = fadeTime / 3, .delay = holdTime, .alpha = 0});
     stage.fadeAway(*this, {.time = fadeTime, .delay = holdTime});
 }
 
