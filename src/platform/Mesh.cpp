@@ -33,12 +33,19 @@ void Mesh::begin(const Matrix& toPixels, double alpha)
     indices_.clear();
 }
 
+// Tilted edges are smoothed by a fringe one pixel wide that fades to nothing.
 void Mesh::addPicture(const Rect& box, const Rect& source, Color color)
 {
-    const int first = int(vertices_.size());
-    for (const Point share : {Point{0, 0}, Point{1, 0}, Point{1, 1}, Point{0, 1}})
-        addVertex(within(box, share), color, within(source, share));
-    addQuad(first, first + 1, first + 2, first + 3);
+    const auto ring = [&](const Rect& edge, Color shade) {
+        const int first = int(vertices_.size());
+        for (const Point share : {Point{0, 0}, Point{1, 0}, Point{1, 1}, Point{0, 1}})
+            addVertex(within(edge, share), shade, within(source, share));
+        return first;
+    };
+    const int inside = ring(box, color);
+    fillRing(inside, 4);
+    if (!isUpright())
+        joinRings(inside, ring(box.grown(1 / pixelsPerPoint()), Color::clear()), 4);
 }
 
 void Mesh::addNineSlice(const Rect& box, const Rect& source, double corner, Size pictureSize, Color color)
@@ -72,13 +79,12 @@ void Mesh::addWipe(const Rect& box, const Rect& source, double share, Color colo
     }
 }
 
-// Edges are smoothed by a fringe one pixel wide that fades to nothing.
+// All its edges have such a fringe, but for upright ones without a round corner.
 void Mesh::addShape(const Rect& box, const ShapeDraw& shape)
 {
-    const double scale = std::sqrt(std::abs(toPixels_.determinant()));
+    const double scale = pixelsPerPoint();
     const double radius = std::min({shape.radius, box.width / 2, box.height / 2});
-    const bool isUpright = toPixels_.b == 0 && toPixels_.c == 0;
-    const double fringe = radius == 0 && isUpright ? 0 : 0.5 / scale;
+    const double fringe = radius == 0 && isUpright() ? 0 : 0.5 / scale;
     const int steps = radius == 0 ? 0 : std::clamp(int(std::sqrt(radius * scale) * 1.5), 3, 24);
     const int count = 4 * (steps + 1);
     const auto ring = [&](double margin, Color color) {
@@ -111,16 +117,20 @@ void Mesh::addSunbeam(const Rect& box, const SunbeamDraw& sunbeam)
 {
     const auto at = [&](double turns, double reach) { return within(box, Point{0.5, 0.5} + direction(turns) * reach); };
     constexpr int rays = 14;
+    // Of the soft edge, where a ray begins; it narrows as the ray fades.
+    const double fringe = 3 / (pixelsPerPoint() * box.width);
     for (int ray = 0; ray < rays; ++ray) {
         const double middle = double(ray) / rays;
         const double spread = (ray % 2 == 0 ? 0.42 : 0.3) / rays;
         const int centre = addVertex(box.centre(), sunbeam.color);
         const int ridge = addVertex(at(middle, 0.28), sunbeam.color.faded(0.7));
         const int tip = addVertex(at(middle, 0.5), Color::clear());
-        for (const double side : {middle - spread, middle + spread}) {
-            const int edge = addVertex(at(side, 0.5), Color::clear());
+        for (const int side : {-1, 1}) {
+            const double turns = middle + side * spread;
+            const int edge = addVertex(at(turns, 0.5), Color::clear());
             addTriangle(centre, ridge, edge);
             addTriangle(ridge, tip, edge);
+            addTriangle(centre, edge, addVertex(at(turns + side * 0.25, fringe), Color::clear()));
         }
     }
 }

@@ -23,6 +23,9 @@ public:
     void draw(SDL_Renderer* renderer, SDL_Texture* texture) const;
 
 private:
+    double pixelsPerPoint() const { return std::sqrt(std::abs(toPixels_.determinant())); }
+    bool isUpright() const { return toPixels_.b == 0 && toPixels_.c == 0; }
+
     int addVertex(Point point, Color color, Point source = {});
     void addTriangle(int a, int b, int c);
     void addQuad(int a, int b, int c, int d);
