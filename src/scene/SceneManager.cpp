@@ -5,6 +5,23 @@
 #include "scene/Stage.h"
 #include "scene/StepsAside.h"
 
+namespace {
+
+// The wood behind all pages.
+constexpr Color coverColor = Color::hex(0x8a4f26);
+constexpr int coverTime = 150;
+
+// The new screen comes out of a cover that lets all touches through. Meanwhile it gets what it has asked the server
+// for.
+void softenCut()
+{
+    auto& cover = stage.sceneLayer.add<Shape>(stage.centre(), {.size = Stage::fullScreen, .fill = coverColor});
+    cover.ignoresTouches = true;
+    stage.fadeAway(cover, {.time = coverTime, .isBrisk = true});
+}
+
+} // namespace
+
 void SceneManager::gotoScene(const std::string& path, SceneParams params, Effect effect)
 {
     if (!canOpen(path, params))
@@ -21,6 +38,8 @@ void SceneManager::gotoScene(const std::string& path, SceneParams params, Effect
             previousPath_ = std::exchange(currentPath_, path);
         willChange.emit(path);
         reveal(screen(path, params), params, effect, leaving);
+        if (leaving && leaving.get() != current() && effect.fadeTime <= 0)
+            softenCut();
     });
 }
 

@@ -1,6 +1,7 @@
 #include "scene/TableView.h"
 
 #include "base/Strings.h"
+#include "scene/Stage.h"
 
 TableView::TableView(Options options)
     : ScrollView({.size = options.size,
@@ -17,6 +18,9 @@ TableView::TableView(Options options)
 
 void TableView::setRowCount(int count)
 {
+    // What the player has waited for, such as the server's answer, fades in. It can be touched at once.
+    if (rowCount() == 0 && count > 0 && isShowing())
+        stage.moveFrom(content, {.time = 150, .alpha = 0.1, .isBrisk = true});
     dropRowsOutside(0, 0);
     rowEnds_.clear();
     for (int index = 0; index < count; ++index)

@@ -14,6 +14,7 @@
 #include "scene/SceneManager.h"
 #include "scene/ScrollView.h"
 #include "scene/Shape.h"
+#include "scene/Stage.h"
 #include "ui/AudioManager.h"
 #include "ui/EffectsManager.h"
 #include "ui/Wallet.h"
@@ -77,6 +78,9 @@ ShopView::ShopView(ShopItemType mode, TabBar& tabbar) : mode_(mode), tabbar_(tab
 
 void ShopView::repaint()
 {
+    // The price list may come late.
+    if (scroller_->content.childCount() == 0)
+        stage.moveFrom(scroller_->content, {.time = 150, .alpha = 0.1, .isBrisk = true});
     generateItems();
     if (mode_ == ShopItemType::StoreProduct && !SKComponent.productList)
         addEmptyListLabel();
