@@ -83,22 +83,38 @@ ZNProgressBarView::Part ZNProgressBarView::addPart(Group& bar, Color color, cons
 {
     auto& view = bar.add<Group>();
     view.id = concat(id, '.', name);
-    if (!picture.empty()) {
-        view.add<Image>({}, {.name = picture, .size = inside_.size()});
-        return {view};
-    }
-    view.add<Shape>({}, {.size = inside_.size(), .radius = largestRadius - rim, .fill = color});
-    const Size gloss{inside_.width - std::min(0.6 * inside_.height, largestRadius), 0.26 * inside_.height};
-    view.add<Shape>({0, -0.2 * inside_.height}, {.size = gloss, .radius = largestRadius, .fill = Color::white(0.4)});
-    return {view};
+    const Point start{inside_.x, 0};
+    if (!picture.empty())
+        return {view, view.add<Image>(start, {.name = picture, .size = inside_.size(), .anchor = Anchor::left})};
+    return {view,
+            view.add<Shape>(
+                start, {.size = inside_.size(), .radius = largestRadius - rim, .fill = color, .anchor = Anchor::left}),
+            view.add<Shape>(start + Point{glossInset(), -0.2 * inside_.height}, {.size = {0, 0.26 * inside_.height},
+                                                                                 .radius = largestRadius,
+                                                                                 .fill = Color::white(0.4),
+                                                                                 .anchor = Anchor::left})};
 }
 
 void ZNProgressBarView::show(Part& part, double from, double to)
 {
     part.from = from;
     part.to = to;
-    const double multiplier = maxValue_ > 0 ? inside_.width / maxValue_ : 0;
-    part.view->clip = Rect{inside_.x + from * multiplier, inside_.y, (to - from) * multiplier, inside_.height};
+    part.view->clip = Rect{inside_.x + lengthOf(from), inside_.y, lengthOf(to - from), inside_.height};
+    roundEnds();
+}
+
+// Those of the fill as a whole: where it changes its colour it is cut straight.
+void ZNProgressBarView::roundEnds()
+{
+    const double end = increasedBar_.to > increasedBar_.from ? increasedBar_.to : filledBar_.to;
+    // Any shorter, they would be squeezed.
+    const double length = std::max(lengthOf(end), inside_.height);
+    for (const Part& part : {filledBar_, increasedBar_}) {
+        if (part.fill)
+            part.fill->setWidth(length);
+        if (part.gloss)
+            part.gloss->setWidth(length - 2 * glossInset());
+    }
 }
 
 void ZNProgressBarView::extend(Part& part, double to, Pace pace, Motion motion)

@@ -24,7 +24,7 @@ public:
         // Of the groove, which shows around the fill and where the bar is empty.
         Color borderColor = Theme::progressGrooveColor;
         Color initialBarColor = Theme::progressBarColor;
-        Color incrementalBarColor = Color::bytes(246, 255, 3);
+        Color incrementalBarColor = Palette::goldColor;
         // Pictures in place of the groove's and the filled part's colours.
         std::string boxImage{};
         std::string filledImage{};
@@ -43,15 +43,21 @@ public:
     void increaseBar(double increment, Pace pace = Pace::Animated, int time = 1500);
 
 private:
-    // A piece of a fill that is as long as the bar, from one value to another.
+    // A piece of the fill in a colour of its own, from one value to another.
     struct Part {
         Ref<Group> view{};
+        Ref<DisplayObject> fill{};
+        // A picture has it already.
+        Ref<DisplayObject> gloss{};
         double from = 0;
         double to = 0;
     };
 
     Part addPart(Group& bar, Color color, const std::string& picture, const std::string& name);
     void show(Part& part, double from, double to);
+    void roundEnds();
+    double glossInset() const { return std::min(0.3 * inside_.height, 4.0); }
+    double lengthOf(double value) const { return maxValue_ > 0 ? value * inside_.width / maxValue_ : 0; }
     void extend(Part& part, double to, Pace pace, Motion motion);
 
     Size size_;
