@@ -1,11 +1,10 @@
 #include "features/battle/BossBattleAlert.h"
 
 #include "core/Language.h"
-#include "core/Palette.h"
 #include "model/Player.h"
 #include "scene/Shape.h"
 #include "scene/Stage.h"
-#include "ui/Theme.h"
+#include "ui/Label.h"
 
 namespace {
 
@@ -43,19 +42,14 @@ BossBattleAlert::BossBattleAlert(const Options& options) : BaseView("bossBattleA
 Text& BossBattleAlert::addBar(Group& bar, int side, const std::string& name, const Options& options)
 {
     bar.y = side * barOffset;
-    bar.add<Shape>({}, {.size = options.barSize,
-                        .radius = options.barSize.height / 3,
-                        .fill = Palette::blueColor,
-                        .stroke = Theme::ink,
-                        .strokeWidth = options.barSize.height / 12});
+    bar.add<Image>(
+        {}, {.name = side < 0 ? "BattleItems/GV-VS-own.png" : "BattleItems/GV-VS-enemy.png", .size = options.barSize});
     // The name keeps to the part of the bar that the emblem leaves free.
     const double covered = options.vsImageSize.width / 2;
-    return bar.add<Text>({side * covered / 2, 0}, {.text = name,
-                                                   .size = options.fontSize,
-                                                   .font = Font::Title,
-                                                   .color = Theme::ink,
-                                                   .maxWidth = barWidth_ - covered - 2 * nameMargin,
-                                                   .id = side < 0 ? "leftText" : "rightText"});
+    return bar.add<Label>({side * covered / 2, 0}, {.text = name,
+                                                    .size = options.fontSize,
+                                                    .maxWidth = barWidth_ - covered - 2 * nameMargin,
+                                                    .id = side < 0 ? "leftText" : "rightText"});
 }
 
 void BossBattleAlert::animationEffect(bool withLight)
