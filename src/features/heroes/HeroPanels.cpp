@@ -92,8 +92,9 @@ HeroItemsView::HeroItemsView(std::function<void(int)> onFreed) : BaseView("slots
 {
     add<Shape>({}, panelLook());
     for (int slot = 0; slot < std::ssize(equippedItems_); ++slot)
-        add<Shape>(placeOf(slot),
-                   {.size = {slotSide, slotSide}, .radius = 5, .stroke = Palette::greyColor, .strokeWidth = 2});
+        add<Shape>(
+            placeOf(slot),
+            {.size = {slotSide, slotSide}, .radius = 5, .stroke = Theme::overlayStrokeContentBG, .strokeWidth = 2});
 }
 
 void HeroItemsView::setItem(int itemId, Pace pace)

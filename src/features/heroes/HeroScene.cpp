@@ -27,6 +27,8 @@ constexpr double titleHeight = 24;
 constexpr Size heroSize{130, 130};
 // From the top of the page to the middle of the hero and of the panels.
 constexpr double heroDepth = 88;
+// From the hero's middle to the ground.
+constexpr double feetDepth = 54;
 
 bool sawLesson()
 {
@@ -127,8 +129,11 @@ class HeroScene final : public Screen {
             if (heroId == mainPlayer.activeHeroID)
                 carousel.activeID = place;
         }
-        if (!carousel.contents.empty())
-            visit_->add<ZNCarouselView>({0, body_.top() + heroDepth - margin}, carousel);
+        if (carousel.contents.empty())
+            return;
+        const Point place{0, body_.top() + heroDepth - margin};
+        visit_->add<Image>(place + Point{0, feetDepth}, {.name = "Heroes/Ground.png"});
+        visit_->add<ZNCarouselView>(place, carousel);
     }
 
     void addFigure(Group& view, int heroId)

@@ -13,6 +13,7 @@ constexpr double radius = 24;
 constexpr double pictureShare = 0.8;
 constexpr double markShare = 100.0 / 256;
 constexpr double tickShare = 80.0 / 256;
+constexpr Color wornColor = Color::bytes(102, 174, 36).withAlpha(0.6);
 
 } // namespace
 
@@ -36,6 +37,7 @@ ItemView::ItemView(const Options& options) : BaseView(options.id), itemId_(optio
             {}, {.radius = radius, .fill = Palette::heroItemBack, .stroke = Palette::heroItemStroke, .strokeWidth = 1});
     else if (options.backdrop == Backdrop::square)
         add<Shape>({}, {.size = size(), .radius = 4, .fill = Palette::heroItemBack});
+    ground_ = add<Group>();
     if (const ItemModel* item = findRow(mainPlayer.heroItems, itemId_))
         add<CachedImageView>({}, {.name = "Heroes/Items/" + item->image + ".png", .size = size() * pictureShare});
     status_ = add<Group>();
@@ -43,13 +45,14 @@ ItemView::ItemView(const Options& options) : BaseView(options.id), itemId_(optio
 
 void ItemView::setStatusOfItem(ItemState state)
 {
+    ground_->removeChildren();
     status_->removeChildren();
     switch (state) {
-    case ItemState::locked: return addMark(Color::black(0.5), "Quest/lock.png", markShare, ".locked");
-    case ItemState::forSale: return addMark(Color::black(0.5), "Heroes/Items/Buy.png", markShare, ".forSale");
+    case ItemState::locked: return addMark(*status_, Color::black(0.5), "Quest/lock.png", markShare, ".locked");
+    case ItemState::forSale: return addMark(*status_, Color::black(0.5), "Heroes/Items/Buy.png", markShare, ".forSale");
     case ItemState::owned: return;
-    case ItemState::worn:
-        return addMark(Color::bytes(50, 116, 44).withAlpha(0.5), "General/GV-tick.png", tickShare, ".worn");
+    // Beneath the picture, for shaded things can't be had.
+    case ItemState::worn: return addMark(*ground_, wornColor, "General/GV-tick.png", tickShare, ".worn");
     case ItemState::justBought: return EffectsManager.sparkle(*this, 1000, localBounds(), 20);
     }
 }
@@ -72,10 +75,10 @@ void ItemView::disableTouch()
 }
 
 // The mark keeps to a corner, so that the item can still be seen.
-void ItemView::addMark(Color shade, const char* imageName, double share, const char* name)
+void ItemView::addMark(Group& layer, Color shade, const char* imageName, double share, const char* name)
 {
     const double markSide = side_ * share;
     const double offset = (side_ - markSide) / 2;
-    status_->add<Circle>({}, {.radius = radius, .fill = shade});
+    layer.add<Circle>({}, {.radius = radius, .fill = shade});
     status_->add<Image>({offset, offset}, {.name = imageName, .size = {markSide, markSide}, .id = id + name});
 }

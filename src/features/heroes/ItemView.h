@@ -34,10 +34,12 @@ public:
     bool covers(Point point) const override { return localBounds().contains(point); }
 
 private:
-    void addMark(Color shade, const char* imageName, double share, const char* name);
+    void addMark(Group& layer, Color shade, const char* imageName, double share, const char* name);
 
     int itemId_;
     double side_;
+    // Beneath the picture and above it.
+    Ref<Group> ground_;
     Ref<Group> status_;
     Ref<DisplayObject> hiddenCircle_;
 };
