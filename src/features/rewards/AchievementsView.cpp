@@ -49,9 +49,10 @@ public:
         setName(achievement_.name);
         setDescription(achievement_.description);
         if (mainPlayer.achievements.contains(achievement_.id))
-            setImage(achievement_.image, {achievement_.imageWidth, achievement_.imageHeight});
-        else
-            setImage("General/GV-emblem.png", {78, 94});
+            return setImage(achievement_.image, {achievement_.imageWidth, achievement_.imageHeight});
+        setImage("General/GV-emblem.png", {78, 94});
+        image_->isMonotone = true;
+        image_->brightness = 0.25;
     }
 
     void setName(const std::string& name) { name_->setText(name); }

@@ -32,7 +32,8 @@ namespace {
 constexpr double headerHeight = 44;
 constexpr double rowHeight = 47;
 constexpr double margin = 8;
-constexpr double avatarSize = 38;
+constexpr char ringPicture[] = "Profile/white circle.png";
+constexpr Size avatarSize{38, 38};
 constexpr Size rowButtonSize{64, 28};
 
 constexpr MemberAction kick{.button = "kick button",
@@ -200,8 +201,10 @@ void TribeMemberView::render(Group& row, const TribeMember& member)
     row.add<Image>({}, {.name = "Members/GV-memberlist-bg.png", .size = box.size()});
     write(at(20), Language.adjustNumber(concat(member.rank, ".")), 12, 30, Anchor::centre);
 
-    row.add<Image>(at(58), {.name = "Profile/white circle.png", .size = {avatarSize, avatarSize}});
-    row.add<CachedImageView>(at(58), {.name = member.avatar().image, .size = Size{avatarSize, avatarSize} * 0.74});
+    row.add<Image>(at(58), {.name = ringPicture, .size = avatarSize});
+    auto& avatar = row.add<Group>(at(58));
+    avatar.setMask(ringPicture, {}, avatarSize * 0.93);
+    avatar.add<CachedImageView>({}, {.name = member.avatar().image, .size = avatarSize});
     lights_[member.id] =
         row.add<Image>(at(72, 12), {.name = lightOf(member), .size = {12, 12}, .id = row.id + ".light"});
 
