@@ -13,6 +13,8 @@ constexpr double margin = 4;
 constexpr double packWidth = 70;
 constexpr double cardHeight = 64;
 constexpr double benefitsHeight = 20;
+constexpr Color paper = Color::hex(0xfff6dc);
+constexpr Color lossColor = Color::hex(0xd8473a);
 
 // What the abilities of his hero were worth.
 class LiveBattleHeroBenefitOutcomeView final : public BaseView {
@@ -51,9 +53,9 @@ LiveBattleFinishInfoView::LiveBattleFinishInfoView(double width,
 {
     add<Shape>({}, {.size = {width, height},
                     .radius = 8,
-                    .fill = hasWon ? Color(0.784, 1, 0.784) : Color(1, 0.784, 0.784),
-                    .stroke = hasWon ? Palette::greenColor : Color::hex(0xc56a6a),
-                    .strokeWidth = 2});
+                    .fill = paper,
+                    .stroke = hasWon ? Palette::greenColor : lossColor,
+                    .strokeWidth = 3});
     const std::vector<CardFace> cards(participant.cards.begin(), participant.cards.end());
     const double top = -height / 2 + margin;
     add<CardPackView>({Language.mirrorX((packWidth - width) / 2 + margin), 0},

@@ -34,7 +34,7 @@ LiveBattleOutcomeView::LiveBattleOutcomeView(const LiveBattleOutcomeParams& outc
 
     const bool isOwn = side == Side::owner;
     isOwn ? addVerdict(outcome.hasWon) : addTribe(tribeOf(outcome));
-    double top = bannerHeight + margin;
+    double top = bannerHeight + 2 * margin;
     for (const auto& participant : isOwn ? outcome.friends : outcome.enemies) {
         auto& row = list_->add<LiveBattleFinishInfoView>({0, top + LiveBattleFinishInfoView::height / 2}, width_,
                                                          participant, outcome.hasWon == isOwn);
