@@ -1,11 +1,11 @@
 #include "ui/Panel.h"
 
-#include "scene/Shape.h"
 #include "scene/Text.h"
 
 namespace {
 
 constexpr double radius = 10;
+constexpr double innerRadius = radius - 4;
 constexpr double margin = 10;
 constexpr double headingHeight = 27;
 constexpr double cornerInset = 8;
@@ -20,7 +20,7 @@ Panel::Panel(const Options& options)
     add<Shape>({}, {.size = size, .radius = radius, .fill = options.border, .stroke = Theme::ink, .strokeWidth = 2})
         .blockTouches();
     add<Shape>({}, {.size = {size.width - 2 * borderWidth, size.height - 2 * borderWidth},
-                    .radius = radius - 4,
+                    .radius = innerRadius,
                     .fill = options.fill});
     if (options.title.empty())
         return;
@@ -34,6 +34,18 @@ Panel::Panel(const Options& options)
     add<Line>({body_.left(), body_.top() + headingHeight - 4}, {.by = {body_.width, 0}, .color = options.border});
     body_.y += headingHeight;
     body_.height -= headingHeight;
+}
+
+Shape::Options Panel::rim(Size size)
+{
+    // The dark outline stays free.
+    constexpr double width = borderWidth - 1;
+    const double inset = borderWidth - width / 2;
+    return {.size = {size.width - 2 * inset, size.height - 2 * inset},
+            .radius = innerRadius + width / 2,
+            .fill = Color::clear(),
+            .stroke = Theme::overlayStrokeColor,
+            .strokeWidth = width};
 }
 
 Point Panel::corner(int side) const

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "scene/Shape.h"
 #include "ui/BaseView.h"
 #include "ui/Theme.h"
 
@@ -19,6 +20,10 @@ public:
     static constexpr Size cornerButtonSize{30, 30};
 
     explicit Panel(const Options& options);
+
+    // The border alone, for what reaches to it and would cover its round corners. It lies above that, where the panel
+    // of this size lies beneath.
+    static Shape::Options rim(Size size);
 
     // The room inside the border and below the heading, in the panel's own coordinates.
     Rect body() const { return body_; }

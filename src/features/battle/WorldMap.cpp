@@ -5,6 +5,7 @@
 #include "features/tutorial/TutorialHosts.h"
 #include "scene/SceneManager.h"
 #include "scene/Stage.h"
+#include "ui/Panel.h"
 #include "ui/Screen.h"
 
 namespace {
@@ -35,7 +36,8 @@ class WorldMap final : public Screen {
         tutorialHosts.offer(*this, "pointAtFirstNode",
                             [this](const TutorialStep&, const Action& done) { pointAtFirstNode(done); });
         tutorialHosts.lessonDropped.connect(life, [this] { navBar->isVisible = true; });
-        addNavigationBar({.title = Language["Quest Map"], .helpId = helpId});
+        const Rect body = addNavigationBar({.title = Language["Quest Map"], .helpId = helpId});
+        add<Shape>(content->position(), Panel::rim(body.grown(Panel::borderWidth).size())).ignoresTouches = true;
     }
 
     void show(Phase phase, const SceneParams& params) override

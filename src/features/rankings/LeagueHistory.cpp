@@ -39,7 +39,7 @@ LeagueHistory::LeagueHistory()
 {
     const Rect strip{body.x, body.y, body.width, barHeight};
     weekBar_ = add<Group>(strip.centre());
-    weekBar_->add<Shape>({}, {.size = strip.size(), .fill = Palette::blueColor});
+    weekBar_->add<Shape>({}, {.size = strip.grown(-3).size(), .radius = 6, .fill = Palette::lightBlueColor});
     weekLable_ = weekBar_->add<Text>({}, {.size = 16,
                                           .font = Font::Title,
                                           .color = Palette::darkBlueColor,
