@@ -10,11 +10,7 @@ ZNTimerIndicator::ZNTimerIndicator(const Options& options)
     : BaseView(options.id), endText_(options.endText), stopsAtZero_(options.stopsAtZero)
 {
     if (options.imageName.empty())
-        add<Shape>({}, {.size = options.size,
-                        .radius = options.size.height / 2,
-                        .fill = Theme::timeIndicatorBackGroundColor.withAlpha(0.8),
-                        .stroke = Theme::timeIndicatorStrokeColor,
-                        .strokeWidth = 1});
+        add<Shape>({}, {.size = options.size, .radius = options.size.height / 2, .fill = Theme::ink});
     else
         add<Image>({}, {.name = options.imageName, .size = options.size});
     timerLabel_ = add<Text>({}, {.size = Theme::buttonBadgeFontSize * options.size.height / Options{}.size.height,

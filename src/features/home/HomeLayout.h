@@ -24,8 +24,11 @@ inline constexpr Point plotToTitle{0, 15};
 
 inline constexpr Point cardStack = cards + Point{48, -4};
 inline constexpr Point cardsChimney = cards + Point{19, -72};
-// Beneath the mailbox the ladder's button would cover it on a narrow screen.
-inline constexpr Point mailTitle = mail + Point{-10, -50};
+// Above the mailbox only where the ladder's button lies beneath it: on a screen that is both narrow and low.
+inline Point mailTitle()
+{
+    return mail + (stage.width() < 540 && stage.height() < 340 ? Point{-10, -50} : Point{-4, 10});
+}
 inline constexpr Point unreadBadge = mail + Point{17, -32};
 // The tip of its tail: above the rock, and above the winding wheel of a mine that has one.
 inline constexpr Point goldBubble = mine + Point{0, -48};

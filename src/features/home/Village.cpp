@@ -197,7 +197,7 @@ void Village::updateButtonTitles()
     constexpr Point below = HomeLayout::plotToTitle;
     addTitle("Cards", HomeLayout::cards + below);
     addTitle("Battle", HomeLayout::battle + below, Constants.UnlockLevel_Battle);
-    addTitle("Messages", HomeLayout::mailTitle);
+    addTitle("Messages", HomeLayout::mailTitle());
     addTitle("Shop", HomeLayout::shop + below);
     addTitle("Quest", HomeLayout::quest + below);
     addTitle("Mine", HomeLayout::mine + below, Constants.UnlockLevel_Mine);
