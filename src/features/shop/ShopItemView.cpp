@@ -15,6 +15,7 @@ namespace {
 
 constexpr Color struckColor = Color::bytes(140, 128, 112);
 constexpr Color bonusColor = Color::bytes(214, 40, 40);
+constexpr Color boostColor = Color::hex(0xffe14d);
 constexpr double lineHeight = 17;
 constexpr int pulsePeriod = 1010;
 
@@ -133,13 +134,12 @@ void ShopItemView::pointAtBuyButton()
 
 void ShopItemView::addBoostLabel()
 {
-    add<Text>(image->position() + Point{33, -20}, {.text = Toolbox::percentage(shopItem.row().multiplier),
-                                                   .size = 17,
-                                                   .font = Font::Title,
-                                                   .color = bonusColor,
-                                                   .maxWidth = 38,
-                                                   .isLeftToRight = true,
-                                                   .id = id + ".percent"})
+    add<Label>(image->position() + Point{24, -20}, {.text = Toolbox::percentage(shopItem.row().multiplier),
+                                                    .size = 17,
+                                                    .color = boostColor,
+                                                    .maxWidth = 44,
+                                                    .isLeftToRight = true,
+                                                    .id = id + ".percent"})
         .rotation = 10;
 }
 

@@ -20,6 +20,8 @@ constexpr double goldHeight = 34;
 // With four of them the corner of the chat button stays free.
 constexpr double rowHeight = 46;
 constexpr double buttonWidth = 116;
+// Between a button and the edge of its row.
+constexpr double inset = 6;
 
 struct Kind {
     BuildingType type;
@@ -53,7 +55,7 @@ public:
             .shrinkToFit({42, 42});
 
         constexpr double textStart = 54;
-        const double textWidth = width - textStart - buttonWidth - 3 * gap;
+        const double textWidth = width - textStart - buttonWidth - 2 * inset;
         const auto write = [&](double y, Text::Options options) -> Text& {
             options.maxWidth = textWidth;
             options.anchor = Language.leadingAnchor();
@@ -62,15 +64,15 @@ public:
         write(-9, {.text = Language[kind.description], .size = 12, .color = Palette::darkBlueColor});
         bonusLabel_ =
             write(10, {.size = 12, .font = Font::Title, .color = Palette::darkGreenColor, .id = id + ".bonus"});
-        upgradeButton_ =
-            add<ZNMultilineButtonView>(Language.trailingEdge(room) - Point{Language.mirrorX(buttonWidth / 2 + gap), 0},
-                                       {.button = {.imageName = "TribeUpgrade/GV-TU-upgrade.png",
-                                                   .size = {buttonWidth, rowHeight - 6},
-                                                   .label = Language["Upgrade to"],
-                                                   .fontSize = 12,
-                                                   .onRelease = std::move(onUpgrade),
-                                                   .id = id + ".upgrade"},
-                                        .subImage = tribeGoldIcon});
+        upgradeButton_ = add<ZNMultilineButtonView>(Language.trailingEdge(room) -
+                                                        Point{Language.mirrorX(buttonWidth / 2 + inset), 0},
+                                                    {.button = {.imageName = "TribeUpgrade/GV-TU-upgrade.png",
+                                                                .size = {buttonWidth, rowHeight - 2 * inset},
+                                                                .label = Language["Upgrade to"],
+                                                                .fontSize = 12,
+                                                                .onRelease = std::move(onUpgrade),
+                                                                .id = id + ".upgrade"},
+                                                     .subImage = tribeGoldIcon});
     }
 
     void repaint() const
@@ -115,9 +117,9 @@ void TribeUpgradeView::addGold(const Rect& room)
     const auto didPressDonate = [this] {
         scenes.showOverlay(DonateParams{.onDonated = life.guard([this] { repaint(); })});
     };
-    const Rect button = Rect::around(Language.trailingEdge(room) - Point{Language.mirrorX(buttonWidth / 2 + gap), 0},
+    const Rect button = Rect::around(Language.trailingEdge(room) - Point{Language.mirrorX(buttonWidth / 2 + inset), 0},
                                      {buttonWidth, room.height});
-    const double taken = buttonWidth + 2 * gap;
+    const double taken = buttonWidth + 2 * inset;
     tribeGold_ = add<FigureRow>(room.centre() - Point{Language.mirrorX(taken / 2), 0},
                                 {.size = {room.width - taken, room.height},
                                  .caption = Language["Tribe Gold"] + ":",
