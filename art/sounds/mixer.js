@@ -1,8 +1,11 @@
 // Puts notes together into a finished sound: in a room, as loud as asked for, with clean ends.
 import { RATE, play } from './synth.js';
 
-/** How loud each kind of sound is at its loudest, in decibels below full scale. */
-export const LOUDNESS = { music: -26, tap: -24, signal: -20, action: -18, fanfare: -15 };
+/**
+ * How loud each kind of sound is at its loudest, in decibels below full scale. Most of the time a
+ * tune is much quieter than that.
+ */
+export const LOUDNESS = { music: -22, tap: -26, signal: -22, action: -20, fanfare: -17 };
 
 const HIGHEST_PEAK = 0.8;
 const SILENCE = 0.003; // a tail below this share of the peak is cut off

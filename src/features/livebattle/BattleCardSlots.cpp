@@ -19,6 +19,8 @@ constexpr double cardProportion = 1.343434;
 constexpr double emptyAlpha = 0.6;
 
 constexpr int flightTime = 450;
+// From the start of the sound until the card knocks.
+constexpr int knockDelay = 80;
 constexpr int roomTime = 450;
 constexpr double liftedScale = 1.3;
 
@@ -66,11 +68,11 @@ void BattleCardSlot::setCard(const UserCard& card, std::optional<Point> from)
                           .scale = 1,
                           .easing = Easing::inQuad,
                           .onComplete = [this] { land(); }});
+    stage.after(card_->life, flightTime - knockDelay, [] { AudioManager.playEffect("Audio/GV-cardPlay.wav"); });
 }
 
 void BattleCardSlot::land()
 {
-    AudioManager.playEffect("Audio/GV-cardPlay.wav");
     auto& glow = add<Image>({}, {.name = "General/GV-rankup-glow1.png", .size = {66, 66}});
     glow.toBack();
     stage.moveTo(glow, {.time = 250, .scale = 2, .easing = Easing::outQuad});
