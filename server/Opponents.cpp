@@ -108,11 +108,23 @@ std::optional<Match> takeMatch(Call& call, const Band& band, std::vector<Match>&
     return match;
 }
 
+// The power that he is shown for the deck that is left once this one has fought. 0 if there is none.
+std::int64_t powerOfNextDeck(const Call& call, const Account& account, const Lineup& attack)
+{
+    Account left = rested(call, account);
+    for (const int id : attack.cardIds)
+        left.cards.erase(id);
+    return bestAttack(call, left).shownPower;
+}
+
 std::vector<Match> chooseOpponents(Call& call, const Account& asker, const Lineup& attack)
 {
     const bool isBeginner = asker.wonBattles == 0 && asker.tutorialId != 0;
-    const Band range =
+    Band range =
         Band::around(attack, isBeginner ? strongestFirstMatch : call.random.real(lowestListEnd, highestListEnd));
+    // Clients show one list for several fights, so it has prey for his next deck too.
+    if (const std::int64_t next = powerOfNextDeck(call, asker, attack); next > 0)
+        range.lowest = std::min(range.lowest, double(next) * weakestMatch);
     std::vector<Match> list = matchesAmong(call, asker, peopleOnline(call));
     std::vector<Match> candidates = matchesAmong(call, asker, playersIn(call, range));
     std::erase_if(candidates, [&call](const Match& match) { return isOnline(call, match.player.id); });

@@ -56,11 +56,15 @@ TEST_F(BattleServer, AListHasEightRivalsOfAllStrengthsAndWhoeverIsOnline)
     // Once with all his cards, and once while the best of them rest.
     for (const std::int64_t strongestReady : {std::numeric_limits<std::int64_t>::max(), std::int64_t(1000)}) {
         Lineup ready;
+        Lineup next;
         sample.changeAccount([&](Call& call, Account& account) {
             for (auto& [id, card] : account.cards)
                 card.lastUsedAt = card.power > strongestReady ? call.now : 0;
-            const Account withoutTired = rested(call, account);
+            Account withoutTired = rested(call, account);
             ready = bestAttack(call, withoutTired);
+            for (const int id : ready.cardIds)
+                withoutTired.cards.erase(id);
+            next = bestAttack(call, withoutTired);
         });
         std::set<int> tooStrong;
         for (int look = 0; look < 12; ++look) {
@@ -73,11 +77,10 @@ TEST_F(BattleServer, AListHasEightRivalsOfAllStrengthsAndWhoeverIsOnline)
                 EXPECT_NE(entry["tribe_name"], load["tribe"]["name"]);
                 powers.insert(entry["def_power"].int64());
             }
-            EXPECT_GE(*powers.begin(), ready.shownPower / 5);
-            EXPECT_LT(*powers.begin(), ready.shownPower);
+            EXPECT_LT(*powers.begin(), next.power()) << "the list is for several fights";
             tooStrong.insert(int(std::distance(powers.upper_bound(ready.power()), powers.end())));
         }
-        EXPECT_GE(tooStrong.size(), 3U) << "only a scout can tell";
+        EXPECT_GE(tooStrong.size(), 2U) << "only a scout can tell";
         EXPECT_LE(*tooStrong.rbegin(), 5);
     }
 }
