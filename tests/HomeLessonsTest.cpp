@@ -316,6 +316,23 @@ TEST_F(HomeTutorial, NothingTemptsThePlayerAwayFromALesson)
     EXPECT_FALSE(wallet.isShowingTutorial());
 }
 
+TEST_F(HomeTutorial, WhatALessonHidComesBackWhenItEndsAtHome)
+{
+    startEverything();
+    notifications.removeCurrentNotification(Pace::AtOnce);
+    replaceScript(game, Json::array({Json{{"id", 1},
+                                          {"type", "informative"},
+                                          {"scene", HomeParams::scenePath},
+                                          {"image", "Olive"},
+                                          {"text", "Olive comes home"}}}));
+    comeHome();
+    game.advance(2000);
+    EXPECT_TRUE(game.shows("mentor") && !game.shows("bundle"));
+    EXPECT_TRUE(hearMentorOut());
+    game.advance(100);
+    EXPECT_TRUE(game.shows("bundle") && game.shows("ladder"));
+}
+
 TEST_F(HomeTutorial, TheScriptLeadsOnToTheNextScreen)
 {
     mainPlayer.forceToClickOnBattleButton = mainPlayer.betterLeagueTutorial = mainPlayer.coachTest = true;

@@ -123,15 +123,22 @@ class Home final : public Screen, public HomeScreen {
 
     void startTutorialSequence(const std::string& state) override { lessons_->startTutorialSequence(state); }
 
-    // Nothing tempts the player away from a lesson.
+    // Nothing tempts the player away from a lesson, but all of it comes when that is over.
     void goOnWithTheDay()
     {
         if (settings[Setting::isShowingTutorial].boolean() && !TutorialManager2.activeTutorialId)
             TutorialManager::checkForTutorial("Home");
         adButton_->updateButtonUI();
         offers_->isVisible = !wallet.isShowingTutorial();
-        if (!offers_->isVisible)
-            return;
+        if (offers_->isVisible)
+            tempt();
+        else
+            stage.await(
+                shown, [] { return !wallet.isShowingTutorial(); }, [this] { goOnWithTheDay(); });
+    }
+
+    void tempt()
+    {
         village_->inviteToShop(shown);
         adButton_->askForAdverts();
         HomeNotices::checkForRandomNotificationDisplay();
