@@ -108,6 +108,9 @@ Answer bid(Call& call, Account& account, Lot& lot)
         return Refusal{lot.isAtTopPrice(call) ? ErrorCode::LotAtTopPrice : ErrorCode::LotClosed};
     if (lot.bidderId == account.id)
         return Refusal{ErrorCode::AlreadyTopBidder};
+    // Somebody was quicker. Nobody pays more than he has offered, so this only tells him the new price.
+    if (const auto offer = call.body["price"].asInteger(); offer && *offer < lot.nextPrice(call))
+        return describe(account, lot);
     if (cardsIfAllAreWon(call, account) >= Packs::mostCards)
         return Refusal{ErrorCode::NoRoomForCards};
     if (!account.isComputer && !account.payGold(lot.nextPrice(call)))

@@ -44,23 +44,29 @@ Answer upgrade(Call& call, Account& account)
     int* level = levelOf(*type, account, tribe);
     if (const auto refusal = checkHasBuilding(*type, level))
         return *refusal;
-    const auto cost = Buildings::upgradeCost(call.tuning, *type, *level);
-    if (!cost)
-        return Refusal{ErrorCode::BuildingAtTopLevel};
-
-    if (!Buildings::belongsToTribe(*type)) {
-        if (!account.payGold(*cost))
-            return Refusal{ErrorCode::NotEnoughGold};
-        return {{"player_gold", account.gold}, {"level", ++*level}};
-    }
-    if (call.body["tribe_id"].integer() != tribe->id)
+    const bool isOfTribe = Buildings::belongsToTribe(*type);
+    if (isOfTribe && call.body["tribe_id"].integer() != tribe->id)
         return Refusal{ErrorCode::NotInTribe};
-    if (tribe->gold < *cost)
-        return Refusal{ErrorCode::TribeLacksGold};
-    tribe->gold -= *cost;
-    ++*level;
-    call.database.save(*tribe);
-    return {{"player_gold", account.gold}, {"tribe_gold", tribe->gold}, {"level", *level}};
+
+    // A mate may have been quicker. Nobody then pays for the next level, whose price this player hasn't seen.
+    if (call.body["level"].integer(*level + 1) > *level) {
+        const auto cost = Buildings::upgradeCost(call.tuning, *type, *level);
+        if (!cost)
+            return Refusal{ErrorCode::BuildingAtTopLevel};
+        if (isOfTribe && tribe->gold < *cost)
+            return Refusal{ErrorCode::TribeLacksGold};
+        if (isOfTribe)
+            tribe->gold -= *cost;
+        else if (!account.payGold(*cost))
+            return Refusal{ErrorCode::NotEnoughGold};
+        ++*level;
+    }
+    Json state{{"player_gold", account.gold}, {"level", *level}};
+    if (isOfTribe) {
+        call.database.save(*tribe);
+        state.set("tribe_gold", tribe->gold);
+    }
+    return state;
 }
 
 std::optional<Refusal> checkWorker(const Call& call, Account& account, int cardId, BuildingType type)

@@ -200,6 +200,18 @@ TEST_F(AuctionServer, TellsEachOfHisOwnGold)
     EXPECT_EQ(buyer.codeOf(API_AuctionBid, onLot(unsold)), ErrorCode::LotClosed);
 }
 
+TEST_F(AuctionServer, TakesNoMoreThanTheBidderHasOffered)
+{
+    const int lotId = putUp(seller);
+    const Json offer =
+        onLot(lotId).set("price", lot(lotId).price + Auctions::bidPriceForCardWithPower({}, lot(lotId).power));
+    ASSERT_EQ(rival.codeOf(API_AuctionBid, offer), 0);
+    const Json late = buyer.post(API_AuctionBid, offer)["data"];
+    EXPECT_EQ(late["auction"]["max_bidder_id"].integer(), rival.id);
+    EXPECT_EQ(late["player_gold"].int64(), 100'000);
+    EXPECT_EQ(std::pair(lot(lotId).bidderId, buyer.account().gold), std::pair(rival.id, std::int64_t(100'000)));
+}
+
 TEST_F(AuctionServer, ClosesALotAtItsHighestPrice)
 {
     const int lotId = putUp(seller);
@@ -351,7 +363,7 @@ TEST_F(LoneTrader, HearsWhatHasHappenedMeanwhile)
     const auto wanted = std::ranges::find_if(lots, [](const AuctionItem& item) { return item.remainingTime() > hour; });
     ASSERT_NE(wanted, lots.end());
     for (int tries = 0; mainPlayer.cards.size() == cards && tries < 5; ++tries) {
-        wanted->bid({}, {});
+        AuctionItem::fromRecord(Json::from(lot(wanted->id)))->bid({}, {});
         game.advance(100);
         MessagePipe.removeHub();
         pass(4 * minute);
@@ -416,7 +428,7 @@ TEST_F(LoneTrader, FindsLotsBidsIsOutbidAndWins)
     const std::int64_t gold = mainPlayer.gold;
     int timesOutbid = 0;
     for (; lot(wanted->id).status == Lot::Status::Open && timesOutbid < 5; ++timesOutbid) {
-        wanted->bid({}, {});
+        AuctionItem::fromRecord(Json::from(lot(wanted->id)))->bid({}, {});
         game.advance(100);
         EXPECT_EQ(mainPlayer.gold, gold - lot(wanted->id).price);
         pass(2 * minute + 10);

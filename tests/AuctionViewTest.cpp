@@ -203,6 +203,20 @@ TEST_F(AuctionPage, ABidIsSentOnceItCanBePaid)
     EXPECT_TRUE(game.shows("Your bid is in. Fingers crossed!"));
 }
 
+TEST_F(AuctionPage, WhoeverBidsTooLateLearnsTheNewPrice)
+{
+    open({lot(1)});
+    const std::int64_t gold = mainPlayer.gold;
+    game.answer(API_AuctionBid,
+                Json{{"player_gold", gold},
+                     {"auction", {{"max_bid", 7897}, {"max_bidder_id", own + 3}, {"max_bidder_name", "Cherry"}}}});
+    press("lot1.button");
+    EXPECT_EQ(game.requests(API_AuctionBid).back()["price"].integer(), 7404 + 493);
+    EXPECT_EQ(readAlert(game), Language["Somebody has bid before you"]);
+    EXPECT_EQ(game.text("lot1.bidder"), "Cherry");
+    EXPECT_EQ(game.text("lot1.price"), "7,897");
+}
+
 TEST_F(AuctionPage, OthersBidsArriveInTheRow)
 {
     open({lot(1), lot(2)});

@@ -160,7 +160,8 @@ TEST_F(PlayerCalls, AnUpgradeIsPaidByWhoeverOwnsTheBuilding)
 {
     const std::int64_t own = mainPlayer.gold;
     EXPECT_EQ(upgrade(bank), success);
-    EXPECT_EQ(game.requests(API_UpgradeBuilding)[0], (Json{{"type", 1007}, {"tribe_id", mainPlayer.tribe->id}}));
+    EXPECT_EQ(game.requests(API_UpgradeBuilding)[0],
+              (Json{{"type", 1007}, {"level", 4}, {"tribe_id", mainPlayer.tribe->id}}));
     EXPECT_EQ(upgrade(defensive), success);
     EXPECT_EQ(std::tuple(mainPlayer.gold, mainPlayer.tribe->gold), std::tuple(own - 30'000, 90'000));
     EXPECT_EQ(upgrade(defensive), TribeLacksGold);
@@ -171,9 +172,20 @@ TEST_F(PlayerCalls, AnUpgradeIsPaidByWhoeverOwnsTheBuilding)
         account.mine.level = 8;
     });
     EXPECT_EQ(upgrade(bank), NotEnoughGold);
-    EXPECT_EQ(upgrade(gold), BuildingAtTopLevel);
+    EXPECT_EQ(post(API_UpgradeBuilding, {{"type", 1001}}), BuildingAtTopLevel);
     for (int pass = 0; pass < 2; ++pass, game.load())
         EXPECT_EQ(std::pair(mainPlayer.building(bank)->level, mainPlayer.building(defensive)->level), std::pair(4, 4));
+}
+
+TEST_F(PlayerCalls, ATribePaysOnceForALevelThatTwoOfItsMembersAskFor)
+{
+    const Building before = *mainPlayer.building(defensive);
+    const std::int64_t chest = mainPlayer.tribe->gold;
+    // A mate's, of which this player hears nothing.
+    ASSERT_EQ(post(API_UpgradeBuilding, {{"type", 1003}, {"tribe_id", mainPlayer.tribe->id}}), success);
+    EXPECT_EQ(upgrade(defensive), success);
+    EXPECT_EQ(std::tuple(mainPlayer.building(defensive)->level, mainPlayer.tribe->gold),
+              std::tuple(before.level + 1, chest - *before.upgradeCost()));
 }
 
 TEST_F(PlayerCalls, TheAnswerToAnUpgradeFindsNoHarmInATribeThatHasGone)

@@ -58,7 +58,8 @@ std::optional<std::int64_t> Building::upgradeCost() const
 void Building::upgrade(Action onSuccess, FailureCallback onFailure) const
 {
     const std::optional<int> tribeId = ownTribeId();
-    Json body{{"type", Buildings::typeCode(buildingType)}};
+    // A mate may have been quicker. The tribe then has this level already, and needn't pay for the next.
+    Json body{{"type", Buildings::typeCode(buildingType)}, {"level", level + 1}};
     if (tribeId)
         body.set("tribe_id", *tribeId);
 

@@ -26,7 +26,8 @@ void loadItems(std::string_view path, Json body, AuctionItem::OnItems onSuccess,
         {.path = path, .body = std::move(body), .onFailure = onFailure, .onReply = take, .isRepeatable = true});
 }
 
-void act(std::string_view path, const AuctionItem& item, AuctionItem::OnItem onSuccess, FailureCallback onFailure)
+void act(std::string_view path, const AuctionItem& item, AuctionItem::OnItem onSuccess, FailureCallback onFailure,
+         Json body = Json::object())
 {
     const auto take = [item, onSuccess](const Json& data) {
         data["player_gold"].into(mainPlayer.gold);
@@ -34,7 +35,8 @@ void act(std::string_view path, const AuctionItem& item, AuctionItem::OnItem onS
         data["auction"].into(changed);
         callIfSet(onSuccess, changed);
     };
-    network.request({.path = path, .body = {{"auction_id", item.id}}, .onFailure = onFailure, .onReply = take});
+    body.set("auction_id", item.id);
+    network.request({.path = path, .body = std::move(body), .onFailure = onFailure, .onReply = take});
 }
 
 } // namespace
@@ -60,7 +62,7 @@ std::int64_t AuctionItem::bidStep() const
 
 void AuctionItem::bid(OnItem onSuccess, FailureCallback onFailure) const
 {
-    act(API_AuctionBid, *this, std::move(onSuccess), std::move(onFailure));
+    act(API_AuctionBid, *this, std::move(onSuccess), std::move(onFailure), {{"price", nextPrice()}});
 }
 
 void AuctionItem::follow(OnItem onSuccess, FailureCallback onFailure) const

@@ -33,13 +33,16 @@ struct AuctionItem {
     bool isOpen() const { return status == Status::Open && remainingTime() > 0; }
     // What the next bid adds to `bidPrice`.
     std::int64_t bidStep() const;
+    // What the player offers by a bid.
+    std::int64_t nextPrice() const { return bidPrice + bidStep(); }
 
     // ---- Calls. A lot is a copy of what the server said, so each hands over the lot as it is afterwards.
 
     using OnItem = std::function<void(const AuctionItem& item)>;
     using OnItems = std::function<void(const std::map<int, AuctionItem>& items)>;
 
-    // Holds the player's gold until somebody bids more. If the reply is lost, only a load can tell whether it does.
+    // Holds the player's gold until somebody bids more. If somebody has done so already, the lot comes back with
+    // another leader, and he pays nothing. If the reply is lost, only a load can tell whether he has paid.
     void bid(OnItem onSuccess, FailureCallback onFailure) const;
     // Lists it among the player's deals.
     void follow(OnItem onSuccess, FailureCallback onFailure) const;

@@ -243,12 +243,15 @@ void AuctionView::openMenu(int index)
 
 void AuctionView::bid(const AuctionItem& item)
 {
-    if (!checkPlayerCurrency(item.bidPrice + item.bidStep()))
+    if (!checkPlayerCurrency(item.nextPrice()))
         return;
-    const auto didBid = [this, busy = activityIndicator.hold(Language["Placing bid..."])](const AuctionItem& changed) {
+    const auto didBid = [this, offer = item.nextPrice(),
+                         busy = activityIndicator.hold(Language["Placing bid..."])](const AuctionItem& changed) {
+        replace(changed);
+        if (changed.bidPrice >= offer && changed.lastBidderId != mainPlayer.id)
+            return showSimpleDialog("Bid", "Somebody has bid before you");
         notifications.post(
             {.text = Language["Bid was successfully posted"], .duration = NotificationView::Duration::brief});
-        replace(changed);
     };
     item.bid(life.guard(didBid), offerReloadOr("Bid", tellOfFailure("Bid", "Failed to post bid, with error:")));
 }
