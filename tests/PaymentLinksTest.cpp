@@ -1,13 +1,17 @@
 // Payment pages, and the links that lead back from them.
 #include "base/Codecs.h"
 #include "core/CommonScenes.h"
+#include "features/shop/PackScenes.h"
 #include "model/GameLoad.h"
 #include "model/Settings.h"
 #include "server/AvatarPacks.h"
 #include "tests/Paying.h"
+#include "tests/Shopping.h"
 
 namespace {
 
+using standin::Fault;
+using standin::Refusal;
 using Outcomes = std::vector<std::string>;
 
 // A page that was paid may be loaded again, and then takes the money again.
@@ -133,6 +137,7 @@ TEST_F(Payments, AReceiptThatComesUnderAnotherAccountWaitsForItsOwn)
     openPage();
     followLink(link);
     EXPECT_EQ(wealth(), others);
+    EXPECT_EQ(outcomes, Outcomes());
 
     const std::size_t tries = receipts().size();
     ASSERT_TRUE(gameLoad.restorePlayer(key, ""));
@@ -149,8 +154,8 @@ TEST_F(Payments, ALinkSaysNothingToWhoeverHasOpenedNoPage)
     const std::string own = mainPlayer.restoreKey;
     const std::string link = linkTo(order(1, mainPlayer.id));
     game->load({.restoreKey = world->settings.key("secondSamplePlayer")});
-    for (int tap = 0; tap < 2; ++tap)
-        followLink(link);
+    for (const std::string& url : {link, link, linkTo("error/" + base64::encode("Payment cancelled"))})
+        followLink(url);
     game->load();
     game->advance(1000);
     EXPECT_EQ(receipts().size(), 1U);
@@ -158,6 +163,89 @@ TEST_F(Payments, ALinkSaysNothingToWhoeverHasOpenedNoPage)
     game->load({.restoreKey = own});
     game->advance(200);
     EXPECT_EQ(wealth(), before + packGold);
+}
+
+TEST_F(Payments, AMadeUpReceiptSaysNothingToWhoeverHasOpenedNoPage)
+{
+    using Reply = std::variant<Fault, Refusal>;
+    for (const char* storeType : {"myket", "parsian"}) {
+        begin(storeType);
+        for (const Reply& reply : {Reply(Refusal{ErrorCode::BadReceipt}), Reply(Refusal{ErrorCode::AlreadyDelivered}),
+                                   Reply(Refusal{ErrorCode::Maintenance}), Reply(Fault::NoConnection)}) {
+            std::visit([this](const auto& answer) { game->answer(API_BuyGoldPack, answer); }, reply);
+            followLink(linkTo("madeUp"));
+            game->advance(5000);
+            EXPECT_FALSE(game->shows("alertText")) << storeType;
+            EXPECT_TRUE(nothingIsLeftWaiting());
+        }
+    }
+}
+
+// Steps of the ladder have an address of their own, which knows nothing of the gold.
+TEST_F(Payments, AReceiptThatOnePageRefusesIsTriedForTheOthers)
+{
+    begin("parsian");
+    const Purchase step = Purchase::ofLadderStep({.id = 203, .productUID = "ladder3"});
+    openPage();
+    for (int count = 0; count < 2; ++count)
+        openPage(step);
+    game->answer(API_BuyProgressBundle, Refusal{ErrorCode::BadReceipt});
+    followLink(linkTo(order(1, mainPlayer.id)));
+    EXPECT_EQ(outcomes, Outcomes{"1 bought"});
+    EXPECT_EQ(wealth(), before + packGold);
+    EXPECT_EQ(game->requests(API_BuyProgressBundle).size(), 1U);
+
+    // The load that is under way lets none be lost.
+    openPage();
+    game->answer(API_BuyProgressBundle, Refusal{ErrorCode::BadReceipt});
+    game->transport().delay(API_BuyProgressBundle, 300);
+    followLink(linkTo(order(1, mainPlayer.id)));
+    game->load();
+    game->advance(1000);
+    EXPECT_EQ(wealth(), before + 2 * packGold);
+    EXPECT_TRUE(nothingIsLeftWaiting());
+}
+
+TEST_F(Payments, AvatarsAreShownThoughTheShopHasMadeItsTabsAnewSince)
+{
+    begin("parsian");
+    mainPlayer.avatarnumFreeSlots = 0;
+    const auto leavePage = [this](int itemId) {
+        openShop(*game, ShopParams::currencyTab);
+        pressBuy(*game, itemId);
+        givePhoneNumber(*game);
+        pressWhenThere(*game, "Close");
+        return linkTo(order(shopProduct(itemId).packType, mainPlayer.id));
+    };
+    const std::string gold = leavePage(firstGoldPack);
+    game->open(HomeParams::scenePath);
+    followLink(gold);
+    EXPECT_TRUE(game->shows(Language["Purchase Delivered"]));
+
+    const std::string avatars = leavePage(ShopItemId::AvatarPack);
+    game->open(HomeParams::scenePath);
+    mainPlayer.level = 30;
+    openShop(*game, ShopParams::cardPacksTab);
+    followLink(avatars);
+    ASSERT_EQ(scenes.currentPath(), ShopAnimationParams::scenePath);
+    EXPECT_TRUE(game->advanceUntil([&] { return game->canReach("choose"); }));
+}
+
+TEST_F(Payments, AStepOfTheLadderIsToldOfOnceTheLadderHasBeenClosed)
+{
+    begin("parsian");
+    for (const char* button : {"ladder", "step1.buy", "step2.buy"})
+        pressWhenThere(*game, button);
+    game->advance(1000);
+    pressWhenThere(*game, "step3.buy");
+    givePhoneNumber(*game);
+    pressWhenThere(*game, "Close");
+    const std::size_t cards = mainPlayer.cards.size();
+    scenes.hideOverlay();
+    game->advance(500);
+    followLink(linkTo(order(mainPlayer.ladder->data[2].goldPackInfo->id, mainPlayer.id)));
+    EXPECT_EQ(mainPlayer.cards.size(), cards + 2);
+    EXPECT_TRUE(game->shows(Language["Purchase Delivered"]));
 }
 
 TEST_F(Payments, ALateReturnWithAReceiptDoesNotReload)

@@ -73,6 +73,17 @@ TEST(Membership, BoughtOnTheWebItIsAnnouncedAndVerifiesTheNumber)
     EXPECT_EQ(scenes.overlayPath(), "");
 }
 
+TEST(Membership, ALateSubscriptionIsToldOfThoughItsOfferHasBeenClosed)
+{
+    TestGame game(VasSubscriptionParams::scenePath);
+    pressWhenThere(game, "subscribe");
+    game.advance(121'000);
+    scenes.hideOverlay();
+    game.advance(500);
+    pressWhenThere(game, "Pay");
+    EXPECT_EQ(game.text("alertText"), Language["Vas Subscribed Successfully"]);
+}
+
 TEST(Membership, WithoutTheStoresApplicationThatIsOffered)
 {
     TestGame game(VasSubscriptionParams::scenePath);

@@ -107,6 +107,7 @@ TEST_P(PaymentRoad, CancelsFailsAndPaysOrRefuses)
     }
 
     EXPECT_TRUE(nothingIsLeftWaiting());
+    EXPECT_FALSE(game.shows(Language["Purchase Delivered"]));
     EXPECT_EQ(std::ranges::count(game.sounds(), "Audio/GV-buyGold.wav"), 1);
     EXPECT_EQ(wealth(), before + packGold);
     EXPECT_EQ(wealthOnServer(game), wealth());
@@ -149,6 +150,7 @@ TEST_P(PaymentRoad, SellsAStepOfTheLadderOrRefuses)
     }
 
     EXPECT_TRUE(game.shows(ShopAnimationParams::scenePath));
+    EXPECT_FALSE(game.shows(Language["Purchase Delivered"]));
     EXPECT_EQ(mainPlayer.ladder->step, 3);
     EXPECT_EQ(mainPlayer.cards.size(), cards + 2);
     EXPECT_EQ(game.account().cards.size(), cards + 2);

@@ -12,6 +12,7 @@
 #include "model/Settings.h"
 #include "scene/ScrollView.h"
 #include "server/AvatarPacks.h"
+#include "tests/Launch.h"
 #include "ui/ActivityIndicatorView.h"
 
 #include <gtest/gtest.h>
@@ -157,6 +158,23 @@ TEST(Shop, IsWholeForWhoeverRisesALevelInTheChat)
     EXPECT_EQ(shelf(game), products);
 }
 
+TEST(Shop, ShowsTheCardsOfAPackThatIsBoughtAgainAtANewLevel)
+{
+    TestGame game({.player = rich});
+    game.changeAccount([](standin::Call&, standin::Account& account) { account.gold = 3'000'000; });
+    game.load();
+    for (const auto& [pack, screen] :
+         {std::pair{1, ShopAnimationParams::scenePath}, {ShopItemId::TwentyCardPack, ReceivedParams::scenePath}}) {
+        openShop(game, ShopParams::cardPacksTab);
+        pressBuy(game, pack);
+        ++mainPlayer.level;
+        const int cards = mainPlayer.numberOfCards();
+        pressWhenThere(game, "Buy Again");
+        EXPECT_GT(mainPlayer.numberOfCards(), cards);
+        EXPECT_EQ(scenes.currentPath(), screen);
+    }
+}
+
 TEST(Shop, ScrollsToNectarAndShowsTheCurrencyOfEachEnd)
 {
     TestGame game({.player = rich});
@@ -215,7 +233,7 @@ TEST(Shop, AsksForThePricesAgainAfterHelpIfTheyHadFailed)
 // A pack that has nothing left to give must not take his money.
 TEST(Shop, SellsNoAvatarPackOnceTheLastAvatarHasCome)
 {
-    for (const char* lastWay : {"item9", "item14", "bundle6"}) {
+    for (const char* lastWay : {"item9", "lostReply", "item14", "bundle6"}) {
         SCOPED_TRACE(lastWay);
         TestGame game({.player = rich, .store = "test"});
         const int last = mainPlayer.bundles.at(6).avatar->avatarSetId;
@@ -233,6 +251,11 @@ TEST(Shop, SellsNoAvatarPackOnceTheLastAvatarHasCome)
         if (lastWay == std::string("bundle6")) {
             game.tap("bundle6.buy");
             game.advance(1000);
+        } else if (lastWay == std::string("lostReply")) {
+            game.answer(API_Buy_Avatar_Pack, standin::Fault::Lost);
+            pressBuy(game, ShopItemId::AvatarPack);
+            ASSERT_TRUE(reloadsFrom(game, "Shop"));
+            openShop(game, ShopParams::currencyTab);
         } else {
             pressBuy(game, lastWay == std::string("item9") ? ShopItemId::AvatarPack : 14);
             // Without a choice, as if the game had been closed.
@@ -241,7 +264,7 @@ TEST(Shop, SellsNoAvatarPackOnceTheLastAvatarHasCome)
         }
         EXPECT_EQ(game.account().profile.ownedAvatars.back(), last);
         EXPECT_EQ(scenes.currentPath(), ShopParams::scenePath);
-        EXPECT_FALSE(isOffered());
+        EXPECT_FALSE(isOffered() || game.shows("bundle6"));
 
         // Each load brings the constants again, which say that such packs are sold.
         game.load();

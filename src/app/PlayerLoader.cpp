@@ -209,6 +209,8 @@ void PlayerLoader::finish()
     if (!typedKey.empty() || data["id"].integer() != mainPlayer.id)
         mainPlayer.reset();
     parseGameLoadData(data, typedKey, restoreMode);
+    // It may lack what an answer that got lost has changed: an avatar pack, say, that has none left to give.
+    SKComponent.productList.reset();
     // After a restore comes a second load, which could miss what they give.
     if (!restoreMode)
         SKComponent.resendReceipts();

@@ -165,7 +165,9 @@ void LadderDetailsView::handleLadderPurchase(const LadderStep& step, int index)
             stage.after(view->shown, 0, [] { showSimpleDialog("Purchase Failed", "Failed to complete purchase"); });
     };
     SKComponent.buy(Purchase::ofLadderStep(step.goldPackInfo.value_or(GoldPackInfo{})),
-                    {.didPurchaseItemWithId = processLadderPackageRewards(index), .failedToBuyItem = fail});
+                    {.display = life.watch(),
+                     .didPurchaseItemWithId = processLadderPackageRewards(index),
+                     .failedToBuyItem = fail});
 }
 
 // A claim doesn't name its step, so a second one would take the next: the busy indicator keeps a double tap off, and a

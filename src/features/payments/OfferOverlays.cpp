@@ -48,15 +48,16 @@ class VasSubscriptionOverlayClass final : public OfferOverlay {
 
     void subscribe()
     {
-        const auto congratulate = [](const Grants&) {
-            showSimpleDialog(membershipTitle, "Vas Subscribed Successfully");
+        const Action congratulate = [] { showSimpleDialog(membershipTitle, "Vas Subscribed Successfully"); };
+        const auto end = [congratulate, closeOverlay = closer(), watch = life.watch()] {
+            watch.isAlive() ? closeOverlay() : congratulate();
         };
         const auto fail = [this, watch = life.watch()](const Failure& failure) {
             watch.isAlive() ? failedToBuyItem(failure) : showPurchaseFailure(membershipTitle)(failure);
         };
-        SKComponent.buy(membership(), {.didPurchaseItemWithId = congratulate,
-                                       .subscriptionCallback = life.guard(closer()),
-                                       .failedToBuyItem = fail});
+        SKComponent.buy(
+            membership(),
+            {.didPurchaseItemWithId = std::bind(congratulate), .subscriptionCallback = end, .failedToBuyItem = fail});
     }
 
     // A subscription that was left or refused may be tried again.

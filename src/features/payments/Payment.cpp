@@ -98,14 +98,14 @@ void Payment::fields(Fields& f)
     f("body", body);
     f("hasFailed", hasFailed);
     f("isSettled", isSettled);
-    f("refusedFor", refusedFor);
+    f("refusedPages", refusedPages);
 }
 
 PaymentFile::PaymentFile()
 {
     read(readJsonFile(path()));
     std::erase_if(payments_, [](const Payment& payment) {
-        return (!payment.isPaid() || !payment.refusedFor.empty()) &&
+        return (!payment.isPaid() || !payment.refusedPages.empty()) &&
                platform.wallClock() - payment.startedAt > openLifetime;
     });
 }
@@ -122,17 +122,19 @@ std::optional<Payment> PaymentFile::forLoadedPlayer(const Payment& paid) const
 {
     if (paid.playerId != 0)
         return paid.playerId == mainPlayer.id ? std::optional(paid) : std::nullopt;
-    if (std::ranges::count(paid.refusedFor, mainPlayer.id) > 0)
+    const Payment* page = findPage(paid);
+    const bool isOwnPage = page && page->playerId == mainPlayer.id;
+    if (!isOwnPage && !paid.refusedPages.empty())
         return {};
 
-    const Payment* page = findPage(paid);
     Purchase purchase = page ? page->purchase : paid.purchase;
     purchase.bundleId = paid.purchase.bundleId;
     Payment due = Payment::open(paid.road, purchase);
     due.id = paid.id;
     for (const auto& [name, value] : paid.body.members())
         due.body.set(name, value);
-    if (page && page->playerId == mainPlayer.id) {
+    due.isAwaited = isOwnPage && !page->isSettled;
+    if (isOwnPage) {
         due.pageId = page->id;
         due.isSettled = page->isSettled;
         due.delegate = page->delegate;
@@ -151,10 +153,19 @@ const Payment* PaymentFile::findPage(const Payment& link) const
     };
     const Payment* best = nullptr;
     for (const Payment& page : payments_)
-        if (link.road == Payment::Road::web && page.road == link.road && !page.isPaid() &&
-            std::ranges::count(link.refusedFor, page.playerId) == 0 && (!best || fitness(*best) < fitness(page)))
+        if (link.road == Payment::Road::web && page.road == link.road && !page.isPaid() && page.id < link.id &&
+            !hasRefused(link, page) && (!best || fitness(*best) < fitness(page)))
             best = &page;
     return best;
+}
+
+// A second page of the same purchase would send the same again.
+bool PaymentFile::hasRefused(const Payment& link, const Payment& page) const
+{
+    return std::ranges::any_of(payments_, [&](const Payment& other) {
+        return std::ranges::count(link.refusedPages, other.id) > 0 && other.playerId == page.playerId &&
+               other.purchase == page.purchase;
+    });
 }
 
 int PaymentFile::keep(Payment payment)
@@ -188,19 +199,20 @@ void PaymentFile::settle(int pageId)
     });
 }
 
-bool PaymentFile::passOn(const Payment& refused)
+std::optional<Payment> PaymentFile::passOn(const Payment& refused)
 {
-    bool isAnothers = false;
+    std::optional<Payment> waiting;
     change([&] {
         const auto kept = std::ranges::find(payments_, refused.id, &Payment::id);
         if (kept != payments_.end() && kept->playerId == 0) {
-            kept->refusedFor.push_back(refused.playerId);
-            isAnothers = findPage(*kept) != nullptr;
+            kept->refusedPages.push_back(refused.pageId);
+            if (findPage(*kept))
+                waiting = *kept;
         }
-        if (!isAnothers)
+        if (!waiting)
             erase(refused.id);
     });
-    return isAnothers;
+    return waiting;
 }
 
 // Whoever listens to a payment isn't in the file.

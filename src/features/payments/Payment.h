@@ -29,9 +29,11 @@ struct Payment {
     bool hasFailed = false;
     // Its goods have come. It may be loaded again, and then it takes the money again.
     bool isSettled = false;
-    // Of a link's receipt: the player's page that it is taken for, and those who have been tried in vain.
+    // Of a link's receipt: the player's page that it is taken for, or 0 if he has none, and those tried in vain.
     int pageId = 0;
-    std::vector<int> refusedFor{};
+    std::vector<int> refusedPages{};
+    // Its player expects goods. Of a link's receipt that is so if he has a page open.
+    bool isAwaited = true;
 
     // Only for as long as the game runs: who listens, and on which screen.
     PurchaseDelegate delegate{};
@@ -69,11 +71,12 @@ public:
     void remove(int id);
     // The goods of that page have come.
     void settle(int pageId);
-    // The server has refused it for its player. Says whether it stays, because it may be that of another.
-    bool passOn(const Payment& refused);
+    // The server has refused it. Gives the link that stays, if it may belong to another page.
+    std::optional<Payment> passOn(const Payment& refused);
 
 private:
     const Payment* findPage(const Payment& link) const;
+    bool hasRefused(const Payment& link, const Payment& page) const;
     void erase(int id);
     void read(const Json& file);
     void change(const Action& step);

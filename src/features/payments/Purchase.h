@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Life.h"
 #include "data/BaseShopItems.h"
 #include "features/payments/Grants.h"
 #include "model/Offers.h"
@@ -15,6 +16,8 @@ struct Purchase {
     bool isSubscription = false;
     // A step of the ladder.
     bool isProgressBundle = false;
+
+    bool operator==(const Purchase&) const = default;
 
     static Purchase of(const BaseShopItem& item);
     static Purchase ofBundle(int bundleId, const GoldPackInfo& product);
@@ -33,11 +36,15 @@ struct Purchase {
     }
 };
 
-// Who hears how one purchase ends. Guard them; any may be left out.
+// Who hears how one purchase ends, which may be long after the view that began it has gone. So guard only what that
+// view alone could show. Any may be left out.
 //
 // The player has his goods whether or not anybody listens. A success may still follow "Purchase timeout" or the error
 // of a payment page, and nothing at all is heard of a payment page that the player just leaves.
 struct PurchaseDelegate {
+    // Of the view that shows what has come, if the callbacks don't tell of it wherever the player is. Once it has gone,
+    // a banner tells him.
+    std::optional<Life::Watch> display{};
     // The grants are taken by then, a bundle is retired, and the ladder has moved on.
     std::function<void(const Grants&)> didPurchaseItemWithId{};
     // After that, if there were avatars. A free slot ends with this alone.
@@ -46,6 +53,9 @@ struct PurchaseDelegate {
     Action subscriptionCallback{};
     // The text is empty if there is nothing to say: the player has backed out, or has been told already.
     FailureCallback failedToBuyItem{};
+
+    // Whether the player notices a success.
+    bool isHeard() const { return (didPurchaseItemWithId || subscriptionCallback) && (!display || display->isAlive()); }
 };
 
 // The one dialog of a failed purchase, be it for money, gold or nectar. It offers the reload where the outcome is

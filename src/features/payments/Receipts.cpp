@@ -94,10 +94,10 @@ void Receipts::sendReceipt(Payment payment)
     } else {
         payment.id = file_.keep(payment);
     }
-    // A settled page leads back again if its link is merely followed once more.
+    // A link may merely be followed once more.
     if (const auto request = due(payment))
         send({*request, activityIndicator.hold(Language[payment.road == web ? "خرید" : "Purchasing"]),
-              !request->isSettled});
+              request->isAwaited});
 }
 
 void Receipts::resend()
@@ -180,33 +180,37 @@ void Receipts::refuse(const Attempt& attempt, const Failure& failure)
         complete(payment, [=, this] { tellOfFailure(payment, failure); });
     } else {
         underWay_.erase(payment.id);
-        const bool waitsForAnother = file_.passOn(payment);
-        if (!waitsForAnother || payment.pageId != 0)
+        const std::optional<Payment> link = file_.passOn(payment);
+        if (!link)
             tellOfFailure(payment, failure);
+        else if (const auto next = due(*link))
+            send({*next, attempt.busy, attempt.needsReload});
     }
 }
 
 void Receipts::tellOfSuccess(const Payment& payment, const Grants& grants)
 {
     const PurchaseDelegate& delegate = payment.delegate;
-    const bool isHeard = delegate.didPurchaseItemWithId || delegate.subscriptionCallback;
     // Whoever sells the membership doesn't show the chance box, which it has opened.
     if (!delegate.didPurchaseItemWithId || payment.purchase.isSubscription ||
         payment.screenPath != scenes.currentPath())
         updateUIAfterRewards();
-    if (!isHeard)
+    if (!delegate.isHeard())
         whenFree(life_, [] { notifications.post({.text = Language["Purchase Delivered"]}); });
     if (payment.road == bridgeSubscription)
         callIfSet(delegate.subscriptionCallback);
     else
         callIfSet(delegate.didPurchaseItemWithId, grants);
-    if (!grants.avatars.empty())
-        callIfSet(delegate.successToBuyAvatar, grants.avatars);
+    // They are chosen from on a screen of their own, which mustn't break off a battle.
+    if (!grants.avatars.empty() && delegate.successToBuyAvatar)
+        whenFree(life_, std::bind_front(delegate.successToBuyAvatar, grants.avatars));
 }
 
 // Nobody listens for a purchase of an earlier run.
 void Receipts::tellOfFailure(const Payment& payment, const Failure& failure)
 {
+    if (!payment.isAwaited || payment.playerId != mainPlayer.id)
+        return;
     if (payment.delegate.failedToBuyItem)
         payment.delegate.failedToBuyItem(failure);
     else

@@ -4,6 +4,7 @@
 #include "base/Files.h"
 #include "core/Language.h"
 #include "features/payments/PurchaseComponent.h"
+#include "model/Player.h"
 #include "scene/Stage.h"
 #include "ui/ActivityIndicatorView.h"
 
@@ -136,5 +137,6 @@ Payment StorePayments::arrive(const std::string& productId, Payment::Road road)
 void StorePayments::fail(const Payment& payment, const std::string& reason)
 {
     file_.remove(payment.id);
-    callIfSet(payment.delegate.failedToBuyItem, Failure{reason});
+    if (payment.playerId == mainPlayer.id)
+        callIfSet(payment.delegate.failedToBuyItem, Failure{reason});
 }

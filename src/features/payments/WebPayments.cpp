@@ -8,6 +8,7 @@
 #include "core/Toolbox.h"
 #include "features/payments/PaymentScenes.h"
 #include "features/payments/PurchaseComponent.h"
+#include "model/Player.h"
 #include "platform/Phone.h"
 #include "scene/SceneManager.h"
 #include "scene/Stage.h"
@@ -43,9 +44,9 @@ std::optional<std::string> after(const std::string& url, const char* start)
     return textAfter(url, Constants.Sibche_APIKey + start);
 }
 
-bool isWeb(const Payment& payment)
+bool isOwnPage(const Payment& payment)
 {
-    return payment.road == Payment::Road::web;
+    return payment.road == Payment::Road::web && payment.playerId == mainPlayer.id;
 }
 
 // The offer that is open comes back afterwards, unless it is closing.
@@ -105,7 +106,7 @@ bool WebPayments::takeReceipt(const std::string& url)
 
 void WebPayments::takeError(const std::string& url)
 {
-    auto open = file_.findOpen(isWeb);
+    auto open = file_.findOpen(isOwnPage);
     const auto message = after(url, PaymentPage::errorLink);
     if (!open || open->hasFailed || (!message && url.find("error") == url.npos))
         return;

@@ -63,7 +63,9 @@ void buyProduct(const ShopItem& item)
 {
     SKComponent.buy(
         Purchase::of(item.row()),
-        {.didPurchaseItemWithId = [item](const Grants&) { callIfSet(item.delegate.didPurchaseItemWithId, item); },
+        // The shop's gold or nectar counter shows it.
+        {.display = scenes.current()->shown.watch(),
+         .didPurchaseItemWithId = [item](const Grants&) { callIfSet(item.delegate.didPurchaseItemWithId, item); },
          .successToBuyAvatar = item.delegate.successToBuyAvatar,
          .failedToBuyItem = item.delegate.failedToBuyItem});
 }

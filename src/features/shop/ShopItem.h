@@ -21,7 +21,7 @@ struct ShopItem {
         std::vector<int> heroes{};
     };
 
-    // Any of these may be left out. They outlive screens, so guard them.
+    // Any of these may be left out. They outlive the view that buys, so guard what concerns that alone.
     struct Delegate {
         std::function<void(const ShopItem&, const Contents&)> successToBuyItem{};
         // The boosts' rows have their next prices by then.

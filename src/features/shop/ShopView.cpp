@@ -46,12 +46,32 @@ bool isForSale(const BaseShopItem& row)
     return false;
 }
 
+// A pack of avatars may have come by another way.
+bool isForSale(const Bundle& bundle)
+{
+    const bool isOwned = BundleShopItemView::isAvatarPack(bundle) && bundle.avatar &&
+                         mainPlayer.avatars.contains(bundle.avatar->avatarSetId);
+    return secondsLeft(bundle.endTime) > 0 && !isOwned;
+}
+
 // The smaller comes first.
 std::tuple<bool, bool, std::int64_t> placeOfProduct(const BaseShopItem* row)
 {
     if (mainPlayer.isGoldPacksDescending)
         return {false, false, -row->baseCurrencyAmount};
     return {!isOnSale(*row), row->isNectar, row->baseCurrencyAmount};
+}
+
+void showContents(const ShopItem& item, const ShopItem::Contents& contents, bool isTutorial)
+{
+    RetiredLessons::didBuyPack();
+    if (item.id == ShopItemId::TwentyCardPack)
+        scenes.gotoScene(ReceivedParams{.items = contents.cards, .shopItem = item});
+    else if (item.id != ShopItemId::HeroPack)
+        scenes.gotoScene(ShopAnimationParams{.items = contents.cards, .shopItem = item, .isTutorial = isTutorial});
+    else if (!contents.heroes.empty())
+        scenes.gotoScene(
+            ShopAnimationParams{.type = ShopAnimationParams::Type::heroes, .items = contents.heroes, .shopItem = item});
 }
 
 void showNewAvatars(const std::vector<int>& avatars)
@@ -197,7 +217,7 @@ void ShopView::addBundles(const char* title, bool ofAvatars)
 {
     bool isFirst = true;
     for (const auto& [id, bundle] : mainPlayer.bundles) {
-        if (BundleShopItemView::isAvatarPack(bundle) != ofAvatars || secondsLeft(bundle.endTime) <= 0)
+        if (BundleShopItemView::isAvatarPack(bundle) != ofAvatars || !isForSale(bundle))
             continue;
         if (std::exchange(isFirst, false))
             addSectionDivider(Language[title]);
@@ -245,48 +265,46 @@ void ShopView::followWithCurrency(double offset) const
 
 // ---- What comes of a purchase.
 
+// The tabs are made anew for each new level, and then a purchase of the old ones must still show what it has brought.
 ShopItem::Delegate ShopView::delegate()
 {
     const auto didPurchase = [](const ShopItem&) {
         if (wallet.bgMusicEnabled())
             AudioManager.playEffect("Audio/GV-buyGold.wav");
     };
-    const auto didBuyBoost = [this](const ShopItem& item) {
-        AudioManager.playEffect("Audio/GV-reveal.wav");
-        if (ShopItemView* card = cardOf(item.id))
-            EffectsManager.rewardEffect(card->image->position(), *card);
-        updatePrices();
+    const auto didBuyPack = [view = Ref(*this)](const ShopItem& item, const ShopItem::Contents& contents) {
+        const bool isTutorial = view && view->tutorialMode_;
+        const Action goOn = isTutorial ? view->endLesson() : Action();
+        showContents(item, contents, isTutorial);
+        callIfSet(goOn);
     };
-    const auto endLesson = [this] {
+    const auto passOverLesson = [this] {
         if (tutorialCallback_)
             TutorialManager2.passOverSequence();
     };
-    const auto failedToBuyItem = [endLesson = life.guard(endLesson),
+    const auto failedToBuyItem = [passOverLesson = life.guard(passOverLesson),
                                   show = showPurchaseFailure("Purchase", "Shop")](const Failure& failure) {
-        endLesson();
+        passOverLesson();
         show(failure);
     };
-    return {.successToBuyItem = life.guard(std::bind_front(&ShopView::successToBuyItem, this)),
-            .successToBuyBoost = life.guard(didBuyBoost),
-            .successToBuyAvatar = life.guard(showNewAvatars),
-            .didPurchaseItemWithId = life.guard(didPurchase),
+    return {.successToBuyItem = didBuyPack,
+            .successToBuyBoost = life.guard([this](const ShopItem& item) { didBuyBoost(item); }),
+            .successToBuyAvatar = showNewAvatars,
+            .didPurchaseItemWithId = didPurchase,
             .failedToBuyItem = failedToBuyItem};
 }
 
-void ShopView::successToBuyItem(const ShopItem& item, const ShopItem::Contents& contents)
+void ShopView::didBuyBoost(const ShopItem& item) const
 {
-    const bool isTutorial = tutorialMode_;
-    const Action callback = tutorialCallback_;
-    if (isTutorial)
-        clearTutorialActions();
-    RetiredLessons::didBuyPack();
+    AudioManager.playEffect("Audio/GV-reveal.wav");
+    if (ShopItemView* card = cardOf(item.id))
+        EffectsManager.rewardEffect(card->image->position(), *card);
+    updatePrices();
+}
 
-    if (item.id == ShopItemId::TwentyCardPack)
-        scenes.gotoScene(ReceivedParams{.items = contents.cards, .shopItem = item});
-    else if (item.id != ShopItemId::HeroPack)
-        scenes.gotoScene(ShopAnimationParams{.items = contents.cards, .shopItem = item, .isTutorial = isTutorial});
-    else if (!contents.heroes.empty())
-        scenes.gotoScene(
-            ShopAnimationParams{.type = ShopAnimationParams::Type::heroes, .items = contents.heroes, .shopItem = item});
-    callIfSet(callback);
+Action ShopView::endLesson()
+{
+    const Action goOn = tutorialCallback_;
+    clearTutorialActions();
+    return goOn;
 }

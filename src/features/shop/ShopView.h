@@ -40,7 +40,9 @@ private:
     void followWithCurrency(double offset) const;
 
     ShopItem::Delegate delegate();
-    void successToBuyItem(const ShopItem& item, const ShopItem::Contents& contents);
+    void didBuyBoost(const ShopItem& item) const;
+    // Gives how it goes on.
+    Action endLesson();
 
     const ShopItemType mode_;
     TabBar& tabbar_;
