@@ -11,7 +11,7 @@ inline Json belongings()
     for (const auto& [id, card] : mainPlayer.cards)
         cards.set(toText(id), concat(card.baseId, ' ', card.unboostedPower(), ' ', card.cardUsedForBuilding));
     return {{"gold", mainPlayer.gold},
-            {"bank", mainPlayer.bankBuilding ? mainPlayer.bankBuilding->gold : 0},
+            {"bank", mainPlayer.bankBuilding ? std::int64_t(mainPlayer.bankBuilding->gold) : 0},
             {"nectar", mainPlayer.nectar},
             {"potion", mainPlayer.potionAmount},
             {"xp", mainPlayer.xp},

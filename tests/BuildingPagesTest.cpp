@@ -379,6 +379,15 @@ TEST_F(BuildingPages, AnAmountThatCannotBeWithdrawnIsAskedForAgain)
     EXPECT_EQ(game.text("balance"), "31,900");
 }
 
+TEST_F(BuildingPages, AFortuneIsOfferedWhole)
+{
+    static_assert(!std::is_convertible_v<Balance, int>);
+    mainPlayer.bankBuilding->gold = 3'000'000'000;
+    openTab(LaborParams::bankTab);
+    press("Withdrawal");
+    EXPECT_EQ(game.get<TextField>("amount").text(), "3000000000");
+}
+
 TEST_F(BuildingPages, TheBackKeyRestsOnlyWhileTheAmountIsAskedFor)
 {
     openTab(LaborParams::bankTab);

@@ -189,7 +189,7 @@ TEST_F(CardOperations, AHeroIsFilledWithPotionAndEvolvesWithoutItsItems)
     const HeroAttributes gained = UserCard::getGainedAttributesByItems(hero.baseId);
     EXPECT_GT(gained.powerValue + gained.wisdomValue + gained.blessingValue, 0);
 
-    const int stock = mainPlayer.potionAmount;
+    const std::int64_t stock = mainPlayer.potionAmount;
     EXPECT_TRUE(succeeds(game, pouring(hero, 10)));
     EXPECT_EQ(mainPlayer.potionAmount, stock - 10);
     EXPECT_EQ(refusalOf(evolvingHero(hero)), ErrorCode::HeroLacksPotion);

@@ -38,7 +38,7 @@ void leavePack(TestGame& game)
 }
 
 // All that an offer can change, as the game or the server has it.
-std::tuple<std::int64_t, std::int64_t, int, size_t, int> belongings()
+std::tuple<std::int64_t, std::int64_t, std::int64_t, size_t, int> belongings()
 {
     return {mainPlayer.gold, mainPlayer.nectar, mainPlayer.potionAmount, mainPlayer.cards.size(),
             mainPlayer.xpBoost.value_or(Boost{}).id};

@@ -39,7 +39,7 @@ inline void givePhoneNumber(TestGame& game)
 // In his pocket and in the bank.
 inline std::int64_t wealth()
 {
-    return mainPlayer.gold + (mainPlayer.bankBuilding ? mainPlayer.bankBuilding->gold : 0);
+    return mainPlayer.gold + (mainPlayer.bankBuilding ? std::int64_t(mainPlayer.bankBuilding->gold) : 0);
 }
 
 inline std::int64_t wealthOnServer(TestGame& game)

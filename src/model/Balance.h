@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Json.h"
+#include "base/Strings.h"
 #include "core/ReplyStamp.h"
 
 // How much the player has of something. The server decides it and tells it in many replies, and these can overtake each
@@ -10,6 +11,9 @@ public:
     Balance() = default;
     explicit Balance(std::int64_t amount) : amount_(amount) {}
     operator std::int64_t() const { return amount_; }
+    // `bank ? bank->gold : 0` would be an int, and cut a fortune down.
+    template <std::integral Narrow>
+    requires(sizeof(Narrow) < sizeof(std::int64_t)) operator Narrow() const = delete;
     operator Json() const { return amount_; }
 
     // By this, `data["gold"].into(mainPlayer.gold)` obeys the rule.
@@ -29,3 +33,8 @@ private:
     std::int64_t amount_ = 0;
     ReplyStamp toldBy_;
 };
+
+inline std::string toText(const Balance& balance)
+{
+    return toText(std::int64_t(balance));
+}

@@ -12,7 +12,7 @@ Player::Player()
 {
     wallet = {.gold = [this] { return gold; },
               .nectar = [this] { return nectar; },
-              .tribeGold = [this] { return tribe ? tribe->gold : 0; },
+              .tribeGold = [this] { return tribe ? std::int64_t(tribe->gold) : 0; },
               .rollingGold = [this] { return rollingGold; },
               .level = [this] { return std::max(level, 1); },
               .hasActiveHero = [this] { return activeHeroID != 0; },

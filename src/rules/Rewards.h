@@ -33,9 +33,9 @@ inline std::int64_t calculateRewardsWithDayNumber(int day, std::int64_t baseGold
 }
 
 // How many more potions a player who holds so many can take.
-inline int potionRoom(const Tuning& tuning, int held)
+inline int potionRoom(const Tuning& tuning, std::int64_t held)
 {
-    return std::max(tuning.Potion_Capacity - held, 0);
+    return int(std::clamp<std::int64_t>(tuning.Potion_Capacity - held, 0, tuning.Potion_Capacity));
 }
 
 // A trainer rises by those who have finished with him. Each level asks for as many more as the first.

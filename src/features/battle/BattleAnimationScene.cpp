@@ -307,7 +307,7 @@ SceneParams sampleBattleAnimation()
 {
     constexpr int fruitCount = 4;
     Operation result{.outcome = true, .goldGain = 1140, .xpGain = 54, .giftNectar = 2, .isBoss = true};
-    Fights::Deck deck{.hero = {.powerValue = 10}, .potion = int(mainPlayer.potionAmount)};
+    Fights::Deck deck{.hero = {.powerValue = 10}, .potion = Constants.Potion_Capacity};
     for (int fruits = 0; const auto& [id, card] : mainPlayer.cards) {
         if (card.base().isHero ? card.baseId == mainPlayer.activeHeroID
                                : card.base().rarity > 2 && ++fruits <= fruitCount) {

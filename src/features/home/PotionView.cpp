@@ -62,7 +62,7 @@ std::optional<std::string> PotionView::lockNotice() const
 
 void PotionView::refresh(Pace pace)
 {
-    const int stock = mainPlayer.potionAmount;
+    const std::int64_t stock = mainPlayer.potionAmount;
     stock_.setAmount(stock);
     price_.value->setText(
         Language.localizedString("Potion Price Label", {{"price", Language.amount(mainPlayer.potionPrice)}}));

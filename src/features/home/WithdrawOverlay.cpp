@@ -52,7 +52,7 @@ class WithdrawOverlayClass final : public FormOverlay {
         withdrawFromBank(amount, didWithdraw, showFailureOrOfferReload("Withdrawal"));
     }
 
-    static std::int64_t balance() { return mainPlayer.bankBuilding ? mainPlayer.bankBuilding->gold : 0; }
+    static std::int64_t balance() { return mainPlayer.bankBuilding ? std::int64_t(mainPlayer.bankBuilding->gold) : 0; }
 
     Action onWithdrawn_;
     Ref<TextField> amount_;
