@@ -106,6 +106,15 @@ TEST_F(Away, AfterMinutesWithoutALineTheGameLoadsOnceThePlayerIsFree)
     EXPECT_FALSE(game.advanceUntil([] { return playerLoader.isLoading(); }, 20'000));
 }
 
+// Nobody has closed the line, nor told the game.
+TEST_F(Away, AfterASleepWithTheGameInFrontItLoads)
+{
+    game.skip(200);
+    EXPECT_FALSE(game.advanceUntil([] { return playerLoader.isLoading(); }, 20'000));
+    game.skip(301);
+    EXPECT_TRUE(game.advanceUntil([] { return playerLoader.isLoading(); }, 5000));
+}
+
 TEST_F(Away, AfterDaysThePlayerIsAsTheServerHasHimNow)
 {
     const std::string formerTribe = concat("tribe", mainPlayer.tribe->id);
@@ -155,7 +164,10 @@ TEST_F(Away, NeitherAPaymentNorTheStoryIsBrokenOff)
     leaveFor(0);
     EXPECT_LE(phone.notifications.scheduled.size(), reminders);
 
+    // What was put off for the payment's sake follows it.
     payment.reset();
+    EXPECT_TRUE(game.advanceUntil([] { return playerLoader.isLoading(); }, 20'000));
+    ASSERT_TRUE(comesHome(game));
     scenes.showOverlay("Scenes.StoryScene");
     leaveFor(day);
     EXPECT_FALSE(playerLoader.isLoading());

@@ -146,22 +146,21 @@ void Launcher::reloadWhenAtRest()
     });
 }
 
-// What the server had to tell meanwhile it keeps only for a while.
+// What the server had to tell meanwhile it keeps only for a while. A computer that wakes up hasn't noticed yet that its
+// line is dead, so what counts is when it was last seen.
 void Launcher::watchHub()
 {
-    if (!hub)
+    if (!lastConnected_ || !hub || !hub->isConnected())
         return;
-    if (!hub->isConnected())
-        cutOffSince_ = cutOffSince_.value_or(platform.wallClock());
-    else if (const auto since = std::exchange(cutOffSince_, {});
-             since && platform.wallClock() - *since > longestAbsence)
+    const Seconds now = platform.wallClock();
+    if (now - std::exchange(*lastConnected_, now) > longestAbsence)
         reloadWhenAtRest();
 }
 
 void Launcher::showScreen()
 {
     waiting_.end();
-    cutOffSince_.reset();
+    lastConnected_.reset();
     TutorialManager2.resetTutorialState();
     if (scenes.currentPath() != LoadingParams::scenePath)
         scenes.gotoScene(LoadingParams{});
@@ -268,6 +267,7 @@ void Launcher::connect()
     battleManager.hearResultsAgain();
     MessagePipe.createHub();
     MessagePipe.initHub();
+    lastConnected_ = platform.wallClock();
     advanceTo(connectedProgress, &Launcher::loadGameScenesAndStart);
 }
 

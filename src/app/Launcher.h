@@ -56,8 +56,8 @@ private:
     // Until the next load, whoever asks for it.
     Life waiting_{life_};
     Timer next_;
-    // Since when there has been no line to the hub, by the device's clock.
-    std::optional<Seconds> cutOffSince_;
+    // When there was last a line to the hub since the load, by the device's clock.
+    std::optional<Seconds> lastConnected_;
 };
 
 inline Launcher& launcher = globalPlace<Launcher>.object;
