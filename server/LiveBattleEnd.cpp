@@ -175,8 +175,8 @@ void settle(Call& call, LiveBattleRecord& battle)
     settlement.payAll();
     battle.result = settlement.describe();
     planFarewells(call, battle);
-    call.database.save(battle);
     tellResult(call, battle);
+    call.database.save(battle);
     for (const LiveFighter& fighter : battle.fighters)
         if (const auto account = call.database.find<Account>(fighter.id); account && fighter.isHere())
             tellRivals(call, *account);

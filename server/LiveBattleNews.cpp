@@ -86,9 +86,9 @@ std::vector<Json> recall(const Call& call, const LiveBattleRecord& battle, const
 {
     std::vector<Json> records;
     if (battle.isOver()) {
-        // A load since then has told him all.
+        // A load tells what has come of it, but not that it has ended.
         const auto account = call.database.find<Account>(reader.id);
-        if (account && account->lastLoadAt < battle.end(call.tuning))
+        if (account && (!reader.knowsResult || account->lastLoadAt < battle.end(call.tuning)))
             records.push_back(describeResult(call, battle, reader));
         return records;
     }
@@ -149,19 +149,26 @@ void tellOfAbility(Call& call, const LiveBattleRecord& battle, const LiveFighter
     tellAll(call, battle, describeAbility(battle, fighter, ability));
 }
 
-void tellResult(Call& call, const LiveBattleRecord& battle)
+void tellResult(Call& call, LiveBattleRecord& battle)
 {
-    for (const LiveFighter& fighter : battle.fighters)
+    for (LiveFighter& fighter : battle.fighters) {
         call.publish(channelOf(fighter.id), describeResult(call, battle, fighter));
+        const auto account = call.database.find<Account>(fighter.id);
+        fighter.knowsResult = !account || account->isComputer || isOnline(call, fighter.id);
+    }
 }
 
-std::vector<Json> recallLiveBattles(const Call& call, const std::string& channel)
+std::vector<Json> recallLiveBattles(Call& call, const std::string& channel)
 {
     std::vector<Json> records;
-    for (const LiveBattleRecord& battle : call.database.all<LiveBattleRecord>())
-        for (const LiveFighter& fighter : battle.fighters)
-            if (channelOf(fighter.id) == channel)
-                std::ranges::move(recall(call, battle, fighter), std::back_inserter(records));
+    for (LiveBattleRecord& battle : call.database.all<LiveBattleRecord>())
+        for (LiveFighter& fighter : battle.fighters) {
+            if (channelOf(fighter.id) != channel)
+                continue;
+            std::ranges::move(recall(call, battle, fighter), std::back_inserter(records));
+            if (battle.isOver() && !std::exchange(fighter.knowsResult, true))
+                call.database.save(battle);
+        }
     return records;
 }
 

@@ -16,8 +16,10 @@ namespace {
 
 // A client's clock, and a request on its way, may be so late.
 constexpr Seconds grace = 3;
-// For those who were away when it ended. After a longer absence the game loads.
+// For those whose line was down when it ended. After a longer absence the game loads.
 constexpr Seconds memory = 600;
+// For whoever has left in the middle and doesn't know yet how it has ended.
+constexpr Seconds longMemory = 3 * 86'400;
 
 std::int64_t helpCostFor(const Account& account)
 {
@@ -45,34 +47,29 @@ int avatarOf(const Call& call, const LiveFighter& fighter)
 
 // ---- The attack, and the ways into the battle.
 
-Json describeAttack(const LiveBattleRecord& battle)
+Json describeEntrance(const LiveBattleRecord& battle, const LiveFighter& fighter)
 {
-    return {{"battle_id", battle.id}, {"help_cost", battle.attacker().helpCost}, {"created_at", battle.clockStart()}};
-}
-
-// A client that hasn't heard that its attack has begun asks again.
-std::optional<LiveBattleRecord> findBegun(const Call& call, int attackerId, int defenderId)
-{
-    for (const LiveBattleRecord& battle : call.database.all<LiveBattleRecord>())
-        if (battle.attacker().id == attackerId && battle.defender().id == defenderId && !battle.isOver())
-            return battle;
-    return {};
+    return {{"battle_id", battle.id}, {"help_cost", fighter.helpCost}, {"created_at", battle.clockStart()}};
 }
 
 Answer attack(Call& call, Account& account)
 {
     if (account.level < call.tuning.UnlockLevel_LiveBattle)
         return Refusal{ErrorCode::LevelTooLow, {call.tuning.UnlockLevel_LiveBattle}};
-    const auto opponent = call.database.find<Account>(call.body["opponent_id"].integer());
+    const int opponentId = call.body["opponent_id"].integer();
+    // He hasn't heard that his attack has begun, or has left the battle and comes back.
+    if (auto battle = findDuel(call, account.id); battle && battle->fighter(opponentId))
+        return describeEntrance(*battle, *battle->fighter(account.id));
+    const auto opponent = call.database.find<Account>(opponentId);
     if (const auto refusal = checkOpponent(call, account, opponent))
         return *refusal;
-    if (const auto battle = findBegun(call, account.id, opponent->id))
-        return describeAttack(*battle);
     switch (statusForRivals(call, *opponent)) {
     case Player_Status_Offline: return Refusal{.text = "opponent is no longer online!"};
     case Player_Status_Busy: return Refusal{.text = "Opponent is BUSY"};
-    default: return describeAttack(beginLiveBattle(call, account, *opponent));
+    default: break;
     }
+    const LiveBattleRecord battle = beginLiveBattle(call, account, *opponent);
+    return describeEntrance(battle, battle.attacker());
 }
 
 // Nothing depends on it: a defender who doesn't answer is away.
@@ -232,7 +229,9 @@ void runLiveBattles(Call& call)
 {
     for (LiveBattleRecord& battle : call.database.all<LiveBattleRecord>()) {
         bool hasChanged = takeSteps(call, battle);
-        if (call.now > battle.end(call.tuning) + memory && battle.isOver() && battle.steps.empty()) {
+        const bool isKnown = std::ranges::all_of(battle.fighters, &LiveFighter::knowsResult);
+        if (call.now > battle.end(call.tuning) + (isKnown ? memory : longMemory) && battle.isOver() &&
+            battle.steps.empty()) {
             call.database.remove(battle);
             continue;
         }
@@ -310,6 +309,15 @@ std::int64_t LiveBattleRecord::powerOfTeam(int teamId) const
 bool LiveBattleRecord::hasRoomFor(int teamId) const
 {
     return std::ranges::count(fighters, teamId, &LiveFighter::teamId) <= LiveBattles::mostHelpers;
+}
+
+std::optional<LiveBattleRecord> findDuel(const Call& call, int playerId)
+{
+    for (LiveBattleRecord& battle : call.database.all<LiveBattleRecord>())
+        if (const LiveFighter* fighter = battle.fighter(playerId);
+            fighter && fighter->isMain() && fighter->isHere() && !battle.isOver())
+            return battle;
+    return {};
 }
 
 bool isInLiveBattle(const Call& call, int playerId)

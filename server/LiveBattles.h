@@ -53,6 +53,8 @@ struct LiveFighter {
     std::vector<Ability> abilities{};
     // Those that the battle has earned him.
     std::map<int, int> medals{};
+    // He has been told how it has ended, or is no person.
+    bool knowsResult = false;
 
     bool isHere() const { return state == State::here; }
     bool isMain() const { return id == teamId; }
@@ -75,6 +77,7 @@ struct LiveFighter {
         f("cards", cards);
         f("abilities", abilities);
         f("medals", medals);
+        f("knows_result", knowsResult);
     }
 };
 
@@ -115,6 +118,8 @@ struct LiveBattleRecord {
 
     const LiveFighter& attacker() const { return fighters[0]; }
     const LiveFighter& defender() const { return fighters[1]; }
+    // Whom the attacker or the defender fights.
+    const LiveFighter& rivalOf(int mainPlayerId) const { return fighters[attacker().id == mainPlayerId ? 1 : 0]; }
     // Null if he takes no part.
     LiveFighter* fighter(int playerId);
     int teamOf(int playerId) const;
@@ -139,6 +144,8 @@ struct LiveBattleRecord {
 
 // While he fights, or is asked to.
 bool isInLiveBattle(const Call& call, int playerId);
+// The battle that he has begun or accepted, while it goes on.
+std::optional<LiveBattleRecord> findDuel(const Call& call, int playerId);
 std::string channelOfBattle(int battleId);
 
 // ---- What may happen in a battle, once it has been checked. Only the first saves the battle.
@@ -163,9 +170,10 @@ void tellOfHelper(Call& call, const LiveBattleRecord& battle, const LiveFighter&
 void tellOfCard(Call& call, const LiveBattleRecord& battle, const LiveFighter& fighter, const LiveFighter::Card& card);
 void tellOfAbility(Call& call, const LiveBattleRecord& battle, const LiveFighter& fighter,
                    const LiveFighter::Ability& ability);
-void tellResult(Call& call, const LiveBattleRecord& battle);
+// The battle isn't saved.
+void tellResult(Call& call, LiveBattleRecord& battle);
 // For a line that begins to listen to that channel: all that its player may have missed.
-std::vector<Json> recallLiveBattles(const Call& call, const std::string& channel);
+std::vector<Json> recallLiveBattles(Call& call, const std::string& channel);
 // What a battle changes of a player's figures, as they are now.
 Json describeStanding(const Call& call, const Account& account);
 

@@ -117,6 +117,16 @@ std::int64_t powerOfNextDeck(const Call& call, const Account& account, const Lin
     return bestAttack(call, left).shownPower;
 }
 
+// Everybody who is playing, and the opponent of a live battle that he has left, for that leads him back.
+std::vector<Account> playersToMeet(const Call& call, const Account& asker)
+{
+    std::vector<Account> players = peopleOnline(call);
+    if (const auto battle = findDuel(call, asker.id))
+        if (const auto rival = call.database.find<Account>(battle->rivalOf(asker.id).id); rival && rival->isComputer)
+            players.push_back(*rival);
+    return players;
+}
+
 std::vector<Match> chooseOpponents(Call& call, const Account& asker, const Lineup& attack)
 {
     const bool isBeginner = asker.wonBattles == 0 && asker.tutorialId != 0;
@@ -125,9 +135,11 @@ std::vector<Match> chooseOpponents(Call& call, const Account& asker, const Lineu
     // Clients show one list for several fights, so it has prey for his next deck too.
     if (const std::int64_t next = powerOfNextDeck(call, asker, attack); next > 0)
         range.lowest = std::min(range.lowest, double(next) * weakestMatch);
-    std::vector<Match> list = matchesAmong(call, asker, peopleOnline(call));
+    std::vector<Match> list = matchesAmong(call, asker, playersToMeet(call, asker));
     std::vector<Match> candidates = matchesAmong(call, asker, playersIn(call, range));
-    std::erase_if(candidates, [&call](const Match& match) { return isOnline(call, match.player.id); });
+    std::erase_if(candidates, [&list](const Match& match) {
+        return std::ranges::any_of(list, [&match](const Match& taken) { return taken.player.id == match.player.id; });
+    });
     call.random.shuffle(candidates);
     // The first that fits a place gets it, so that somebody is there to be fought live.
     const auto present = std::ranges::find_if(candidates, [&](const Match& match) {

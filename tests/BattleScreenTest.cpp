@@ -5,6 +5,7 @@
 #include "features/battle/DeckPicker.h"
 #include "features/battle/FightScenes.h"
 #include "features/battle/ReplayScript.h"
+#include "features/livebattle/LiveBattleEndpoints.h"
 #include "features/navigation/HomeScenes.h"
 #include "model/Settings.h"
 #include "scene/Shape.h"
@@ -110,6 +111,7 @@ TEST_F(BattleScreen, TheStatusColoursTheBoxAndDecidesWhatAttackDoes)
     settings.setSettingForKey(Setting::liveBattleIsOn, true);
     reopen();
     EXPECT_EQ(nameBox(), Color::bytes(255, 147, 204));
+    game.answer(API_Live_Battle, standin::Refusal{.text = "Opponent is BUSY"});
     press("Attack Button");
     ASSERT_TRUE(showsAlert(game, "Busy"));
     closeAlert(game);
@@ -158,7 +160,7 @@ TEST_F(BattleScreen, AScoutIsPaidOnceAndLastsAsLongAsTheList)
 TEST_F(BattleScreen, WithoutAListNobodyCanBeAttackedAndTheWayLeadsHome)
 {
     for (const standin::Substitute& answer :
-         {standin::Substitute(Fault::Garbage), {Json{{"players", Json::array()}}}}) {
+         {standin::Substitute(Fault::NoConnection), {Json{{"players", Json::array()}}}}) {
         open();
         opponents.clearCachedBattleOpponents();
         game.answer(API_FetchBattleOpponenet, answer);
@@ -176,7 +178,7 @@ TEST_F(BattleScreen, WithoutAListNobodyCanBeAttackedAndTheWayLeadsHome)
 TEST_F(BattleScreen, ALateFailureLeavesThePlayerWhereHeIs)
 {
     game.hold();
-    game.answer(API_FetchBattleOpponenet, Fault::Garbage);
+    game.answer(API_FetchBattleOpponenet, standin::Refusal{ErrorCode::Unexpected});
     game.open(OpponentsParams::scenePath);
     game.open(LaborParams::scenePath);
     game.release();

@@ -135,7 +135,8 @@ TEST(Card, ABadFruitExportChangesNothingAndEndsTheChain)
 {
     TestGame game;
     Constants.isNeedToUpdateCards = true;
-    for (const standin::Substitute& answer : {standin::Substitute(Fault::Garbage), {Json::object()}, {oneFruit(0)}}) {
+    const standin::Substitute unreachable(Fault::NoConnection);
+    for (const standin::Substitute& answer : {unreachable, {Json::object()}, {oneFruit(0)}}) {
         game.answer(API_FruitsExport, answer);
         EXPECT_FALSE(updateCharacters(game));
     }

@@ -266,7 +266,7 @@ TEST_F(Inbox, SaysWhenThereIsNothingAndWhenItCantBeRead)
 {
     openWith({});
     EXPECT_TRUE(game.shows("noMessages"));
-    for (const standin::Substitute& failure : std::vector<standin::Substitute>{Json::object(), Fault::Garbage}) {
+    for (const standin::Substitute& failure : std::vector<standin::Substitute>{Json::object(), standin::Refusal{100}}) {
         game.answer(API_FetchSystemMessages, failure);
         press("tab2");
         EXPECT_EQ(scenes.overlayPath(), "Scenes.AlertOverlay");

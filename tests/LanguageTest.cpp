@@ -118,7 +118,7 @@ TEST(ErrorTexts, AStoredTableHidesNoTextOfANewerBuildAndServesUntilTheNextLoad)
 TEST(ErrorTexts, AFailedDownloadChangesNothing)
 {
     TestGame game;
-    for (const auto& reply : std::vector<standin::Substitute>{standin::Fault::Garbage, standin::Refusal{100},
+    for (const auto& reply : std::vector<standin::Substitute>{standin::Fault::NoConnection, standin::Refusal{100},
                                                               Json::object(), Json("text"), Json{{"version", 500}}}) {
         EXPECT_FALSE(downloadErrors(game, 140, reply));
         ErrorController.readErrorMessagesFiles();

@@ -177,7 +177,7 @@ TEST_F(LiveBattles, OnlyAMatesCallIsATicket)
     EXPECT_EQ(game.requests(API_LiveBattleAck).size(), 1U);
 }
 
-TEST_F(LiveBattles, ALostReplyShutsNobodyOut)
+TEST_F(LiveBattles, ALostOrSpoiledReplyShutsNobodyOut)
 {
     const Seconds begun = serverNow();
     const Json reply{{"battle_id", battleId}, {"id", battleId}, {"help_cost", helpCost}, {"created_at", begun}};
@@ -186,18 +186,19 @@ TEST_F(LiveBattles, ALostReplyShutsNobodyOut)
         {API_LiveBattleChoose, [] { push(request()); }},
         {API_LiveBattleHelpJoin, [this] { push(callForHelp(mate, tribe, mate, rival)); }},
     };
-    for (const auto& [path, call] : ways) {
-        scenes.gotoScene(HomeParams{});
-        battleManager.reset();
-        game.answer(path, standin::Fault::Lost);
-        game.answer(path, reply);
-        call();
-        if (const auto tickets = battleManager.tickets(); !tickets.empty())
-            battleManager.accept(tickets.front());
-        game.advance(1500);
-        ASSERT_EQ(scenes.currentPath(), LiveBattleParams::scenePath) << path;
-        EXPECT_EQ(battleManager.current()->helpEnd, begun + Constants.LIVE_BATTLE_HELP_TIMEOUT) << path;
-    }
+    for (const auto& [path, call] : ways)
+        for (const auto fault : {standin::Fault::Lost, standin::Fault::CutInHalf, standin::Fault::Garbage}) {
+            scenes.gotoScene(HomeParams{});
+            battleManager.reset();
+            game.answer(path, fault);
+            game.answer(path, reply);
+            call();
+            if (const auto tickets = battleManager.tickets(); !tickets.empty())
+                battleManager.accept(tickets.front());
+            game.advance(1500);
+            ASSERT_EQ(scenes.currentPath(), LiveBattleParams::scenePath) << path;
+            EXPECT_EQ(battleManager.current()->helpEnd, begun + Constants.LIVE_BATTLE_HELP_TIMEOUT) << path;
+        }
 }
 
 TEST_F(LiveBattles, NobodyEntersABattleWhoseResultHasCome)

@@ -343,6 +343,27 @@ TEST_F(LiveBattleServer, WhoeverComesBackHearsItAllAgain)
     EXPECT_EQ(comeBack(attacker).size(), 0U);
 }
 
+TEST_F(LiveBattleServer, WhoeverLeavesInTheMiddleMayReturnAndHearsHowItHasEnded)
+{
+    const int battle = begin();
+    attacker.hangUp();
+    defender.hangUp();
+    EXPECT_EQ(attacker.attack(defender)["data"]["battle_id"].integer(), battle);
+    EXPECT_EQ(defender.attack(attacker)["data"]["battle_id"].integer(), battle) << "he may come back that way too";
+
+    skip(70);
+    world.milliseconds += 86'400'000;
+    world.server.tick();
+    for (Fighter* fighter : {&attacker, &defender}) {
+        fighter->changeAccount([](Call& call, Account& account) { account.lastLoadAt = call.now; });
+        for (const std::size_t count : {1, 0}) {
+            fighter->subscribe(channelOf(fighter->id));
+            EXPECT_EQ(fighter->news().size(), count);
+            fighter->hangUp();
+        }
+    }
+}
+
 TEST_F(LiveBattleServer, ARestartInTheMiddleChangesNothing)
 {
     const TemporaryFolder folder;

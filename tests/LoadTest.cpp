@@ -49,7 +49,7 @@ protected:
 
     Endings settle()
     {
-        game->advance(5000);
+        game->advance(10'000);
         return std::exchange(endings, {});
     }
 
@@ -112,7 +112,6 @@ TEST_F(Load, EachFailureIsReportedOnceAndLeavesPlayerAndKeyAlone)
     constexpr char incomplete[] = "Response did not contain required fields";
     const std::pair<Substitute, const char*> cases[] = {
         {Fault::NoConnection, "Network error"},
-        {Fault::Garbage, "Network error"},
         {Refusal{154}, "154"},
         {Refusal{.text = "Closed for the night"}, "Closed for the night"},
         {WholeReply{{{"status", true}}}, "Response did not contain data field"},
@@ -264,14 +263,15 @@ TEST_F(Load, AFailedDownloadIsRetriedHoweverItsAlertIsClosedWhileTheOldPlayerSta
 TEST_F(Load, GoesOnWithoutWhatTheGameCanDoWithoutButInsistsOnNewerErrorTexts)
 {
     begin(None);
-    for (const char* path : {API_Get_Error_Messages, API_ImageConfig, API_Constants})
-        game->answer(path, Fault::Garbage);
+    game->answer(API_ImageConfig, Fault::Garbage);
+    for (const char* path : {API_Get_Error_Messages, API_Constants})
+        game->answerEachTry(path, Fault::Garbage);
     playerLoader.loadPlayer();
     EXPECT_EQ(settle(), Endings{"loaded"});
 
     game->answer(API_LoadPath, smallestReply().set("latest_constants_version", 500));
-    game->answer(API_Get_Error_Messages, Fault::Garbage);
-    game->answer(API_Get_Error_Messages, Fault::Garbage);
+    game->answerEachTry(API_Get_Error_Messages, Fault::Garbage);
+    game->answerEachTry(API_Get_Error_Messages, Fault::Garbage);
     playerLoader.loadPlayer();
     EXPECT_EQ(settle(), Endings{});
     game->tap("Done Button");

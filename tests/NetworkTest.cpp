@@ -152,23 +152,30 @@ TEST_F(NetworkTest, WhateverComesBackEndsInExactlyOneCallback)
     EXPECT_EQ(scenes.overlayPath(), "");
 }
 
-TEST_F(NetworkTest, AfterALostReplyOnlyWhatIsRepeatableGoesOutAgain)
+TEST_F(NetworkTest, AfterALostOrSpoiledReplyOnlyWhatIsRepeatableGoesOutAgain)
 {
     const std::string url = Constants.API_Path + "echo";
-    const std::pair<Action, std::size_t> cases[] = {
-        {[] { network.request({.path = "echo"}); }, 1},
-        {[] { network.request({.path = "echo", .isRepeatable = true}); }, 2},
-        {[&] { network.webRequest({.url = url, .method = "POST"}); }, 1},
-        {[&] { network.webRequest({.url = url, .method = "POST", .isRepeatable = true}); }, 2},
-        {[&] { network.webRequest({.url = url}); }, 2},
+    const std::vector<Substitute> partial{Lost, CutInHalf};
+    const std::vector<Substitute> spoiled{Lost, CutInHalf, Garbage, Empty, Page::notFound(), WholeReply{"[true]"}};
+    const struct {
+        Action send;
+        std::vector<Substitute> answers;
+        std::size_t tries;
+    } cases[] = {
+        {[] { network.request({.path = "echo"}); }, spoiled, 1},
+        {[] { network.request({.path = "echo", .isRepeatable = true}); }, spoiled, 2},
+        {[&] { network.webRequest({.url = url, .method = "POST"}); }, partial, 1},
+        {[&] { network.webRequest({.url = url, .method = "POST", .isRepeatable = true}); }, partial, 2},
+        {[&] { network.webRequest({.url = url}); }, partial, 2},
     };
-    for (const auto& [send, tries] : cases) {
-        const std::size_t before = game->requests("echo").size();
-        game->answer("echo", Lost);
-        send();
-        game->advance(longWait);
-        EXPECT_EQ(game->requests("echo").size() - before, tries) << before;
-    }
+    for (const auto& [send, answers, tries] : cases)
+        for (const Substitute& answer : answers) {
+            const std::size_t before = game->requests("echo").size();
+            game->answer("echo", answer);
+            send();
+            game->advance(longWait);
+            EXPECT_EQ(game->requests("echo").size() - before, tries) << before;
+        }
 }
 
 TEST_F(NetworkTest, OverRealHttpsAPurchaseWhoseReplyIsLostIsMadeOnce)
@@ -324,7 +331,8 @@ TEST(ReplyStamps, TellWhichOfTwoRepliesTheServerWroteFirst)
         bool isOlder;
     } cases[] = {
         {"its reply was overtaken", {1, 2, 99}, true},
-        {"the same within a second", {1, 2, 100}, true},
+        {"within a second the last reply counts", {1, 2, 100}, false},
+        {"the server doesn't say", {1, 2, 0}, false},
         {"its request was overtaken", {1, 2, 101}, false},
         {"asked later, of a server whose clock has been put back", {3, 3, 50}, false},
         {"no reply", {}, false},

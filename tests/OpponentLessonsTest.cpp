@@ -133,7 +133,7 @@ TEST_F(OpponentLessons, WithoutOpponentsTheyArePassedOverAndAfterAFailureTheyBeg
     const struct {
         standin::Substitute answer;
         int next;
-    } cases[] = {{list(0), 3}, {standin::Refusal{ErrorCode::Unexpected}, 3}, {standin::Fault::Garbage, 1}};
+    } cases[] = {{list(0), 3}, {standin::Refusal{ErrorCode::Unexpected}, 3}, {standin::Fault::NoConnection, 1}};
     const Json second = step("pointAtAttackButton", {{"sequenceStart", 1}});
     for (const auto& each : cases) {
         TestGame& world = game;

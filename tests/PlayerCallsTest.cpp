@@ -216,6 +216,7 @@ TEST_F(PlayerCalls, AnOlderAnswerThatComesLateLeavesTheGoldAsItIs)
 {
     game.transport().delay(API_UpgradeBuilding, 3000);
     mainPlayer.goldBuilding->upgrade({}, {});
+    game.advance(1000);
     depositToBank({}, {});
     game.advance(1000);
     // Told by a pushed record in between.

@@ -28,6 +28,7 @@ void startWithoutAccount(TestGame& game)
 {
     game.load();
     settings.saveSetting(Setting::restoreKey, {});
+    settings.saveSetting(Setting::formerRestoreKeys, {});
     mainPlayer.reset();
     game.start();
     expectToBeAskedWhoHeIs(game);
@@ -36,7 +37,7 @@ void startWithoutAccount(TestGame& game)
 // No random banner comes between the finger and the home screen's buttons.
 void expectHome(TestGame& game)
 {
-    settings.saveSetting(Setting::lastNotification, 2 * TestWorld::beginning);
+    settings.saveSetting(Setting::lastNotification, platform.wallClock());
     ASSERT_TRUE(comesHome(game));
 }
 

@@ -216,7 +216,7 @@ TEST(Shop, GivesWhatTheCardOfAProductOnSalePromises)
 TEST(Shop, AsksForThePricesAgainAfterHelpIfTheyHadFailed)
 {
     TestGame game({.player = rich});
-    game.answer(API_GetProductList, standin::Fault::Garbage);
+    game.answer(API_GetProductList, standin::Refusal{100});
     openShop(game, ShopParams::currencyTab);
     game.advance(500);
     game.tap("OK");

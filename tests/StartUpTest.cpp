@@ -140,9 +140,10 @@ TEST(StartUp, AnyStepMayBeSpoiledAndIsThenTriedAgain)
 {
     for (const Fault fault : {Fault::Garbage, Fault::CutInHalf}) {
         TestGame game;
-        for (const char* path :
+        for (const std::string_view path :
              {API_Get_Error_Messages, API_ComboExport, API_ImageConfig, API_Constants, API_LanguageUpdate}) {
-            game.answer(path, fault);
+            const bool isDownload = path == API_ComboExport || path == API_ImageConfig;
+            isDownload ? game.answer(path, fault) : game.answerEachTry(path, fault);
             EXPECT_FALSE(succeeds(game, startUp)) << path;
             EXPECT_EQ(sentPaths(game).back(), path);
         }
@@ -162,8 +163,10 @@ TEST(StartUp, OverRealHttpsItOutlastsTheServerSpoiledRepliesAndUnwritableFiles)
     relay.run();
 
     // Longer than all of the handshake.
-    relay.cutInHalf(4000);
+    Life spoilt;
+    stage.enterFrame.connect(spoilt, [&relay] { relay.cutInHalf(4000); });
     EXPECT_FALSE(succeeds(game, startUp));
+    spoilt.end();
 
     Life untilStopped;
     DataManager.moduleReplaced.connect(untilStopped, [&](const std::string&) { EXPECT_TRUE(server.stop()); });

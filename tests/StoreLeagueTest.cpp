@@ -81,8 +81,9 @@ TEST_F(StoreCompetition, ARefusalAsksToSignUpAndABrokenLineDoesNot)
     EXPECT_EQ(game.text("alertText"), "Sign up to take part in the Myket League.");
     press("OK");
 
-    game.answer(API_MyketGetUser, standin::Fault::Garbage);
+    game.answer(API_MyketGetUser, standin::Fault::NoConnection);
     press("storeCompetition");
+    game.advance(4000);
     EXPECT_TRUE(game.shows("alertText"));
     EXPECT_FALSE(game.shows("Sign Up"));
 }

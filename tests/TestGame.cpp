@@ -3,6 +3,7 @@
 #include "app/RunOptions.h"
 #include "app/Scenes.h"
 #include "base/Strings.h"
+#include "core/Constants.h"
 #include "core/Language.h"
 #include "model/GameClock.h"
 #include "model/Player.h"
@@ -114,6 +115,12 @@ void TestGame::setLevel(int level)
     load({.restoreKey = mainPlayer.restoreKey});
 }
 
+void TestGame::answerEachTry(std::string_view path, const standin::Substitute& substitute)
+{
+    for (int tries = 0; tries <= Constants.API_RetryCount; ++tries)
+        answer(path, substitute);
+}
+
 void TestGame::setSwitches(const Json& switches)
 {
     changeAccount([&switches](standin::Call&, standin::Account& account) {
@@ -131,9 +138,9 @@ standin::Account TestGame::account()
 
 void TestGame::open(const std::string& path, SceneParams params)
 {
-    // The home screen's random banner would lie over whatever is being tested.
-    if (mainPlayer.isLoaded() && !settings.has(Setting::lastNotification))
-        settings.saveSetting(Setting::lastNotification, 2 * TestWorld::beginning);
+    // The home screen's random banner would lie over whatever is being tested. A test that wants it has its own time.
+    if (mainPlayer.isLoaded() && settings[Setting::lastNotification].int64() == lastNotification_)
+        settings.saveSetting(Setting::lastNotification, lastNotification_ = platform.wallClock());
     const SceneRow* row = scenes.row(path);
     if (!row)
         throw std::runtime_error("there is no scene " + path);

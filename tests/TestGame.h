@@ -101,6 +101,8 @@ public:
     {
         transport_->answer(path, std::move(substitute));
     }
+    // The same for a repeatable call, which goes out again after a spoiled answer: it gets that one each time.
+    void answerEachTry(std::string_view path, const standin::Substitute& substitute);
     std::vector<Json> requests(std::string_view path) const { return transport_->requests(path); }
 
     Game& game() { return *game_; }
@@ -112,6 +114,8 @@ private:
     TemporaryFolder temporary_;
     std::vector<std::string> sounds_;
     std::vector<std::string> errors_;
+    // When the random banner was last put off.
+    Seconds lastNotification_ = 0;
     // Null with a real server.
     standin::LocalTransport* transport_ = nullptr;
     std::optional<Game> game_;

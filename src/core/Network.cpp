@@ -31,7 +31,13 @@ bool isBehindCaptcha(std::string_view path)
 
 bool mayTryAgain(const HttpRequest& request, const HttpReply& reply)
 {
-    return reply.isError && reply.status == HttpReply::noReply && (reply.hasNeverLeft || request.mayArriveTwice());
+    return reply.hasNeverLeft || request.mayArriveTwice();
+}
+
+// Null if it can't be read.
+Json unwrap(const HttpReply& reply)
+{
+    return Envelope(platform.settings).unwrapReply(reply.response).value_or(Json());
 }
 
 bool isSecret(std::string_view name, const Json& value)
@@ -179,7 +185,10 @@ void Network::handOut(int id, const HttpReply& reply)
     if (!exchange.session.isAlive())
         return fail(id, unanswered("Network error"));
 
-    if (mayTryAgain(exchange.request, reply) && exchange.retryCount < Constants.API_RetryCount) {
+    // A proxy's page and half a reply say no more than none.
+    const Json content = exchange.isEnveloped && !reply.isError ? unwrap(reply) : Json();
+    const bool isRead = !reply.isError && (!exchange.isEnveloped || content.isObject());
+    if (!isRead && mayTryAgain(exchange.request, reply) && exchange.retryCount < Constants.API_RetryCount) {
         ++exchange.retryCount;
         stage.after(life_, retryPause, [this, id] { send(id); });
         return;
@@ -190,33 +199,31 @@ void Network::handOut(int id, const HttpReply& reply)
     }
 
     if (exchange.isEnveloped)
-        return readEnvelope(id, reply);
+        return readEnvelope(id, reply, content);
     cookies_.parseResposeHeader(url.host, reply.responseHeaders);
     callIfSet(take(id).onWebReply, reply);
 }
 
-void Network::readEnvelope(int id, const HttpReply& reply)
+void Network::readEnvelope(int id, const HttpReply& reply, const Json& content)
 {
     const Exchange& exchange = exchanges_.at(id);
     const Url url = Url::parse(exchange.request.url);
-    const auto content = Envelope(platform.settings).unwrapReply(reply.response);
-    needsCaptcha_ = content && (*content)["data"]["needs_captcha"] == true;
-    const Json nothing;
-    logBody("response is :", url.path, content ? *content : nothing);
-    if (!content)
+    needsCaptcha_ = content["data"]["needs_captcha"] == true;
+    logBody("response is :", url.path, content);
+    if (content.isNull())
         return fail(id, unanswered("response is nil"));
 
-    const bool isWantedWhole = exchange.onWholeReply && (*content)["status"] == true;
-    auto failure = isWantedWhole ? std::nullopt : checkForErrors(*content, exchange.required);
+    const bool isWantedWhole = exchange.onWholeReply && content["status"] == true;
+    auto failure = isWantedWhole ? std::nullopt : checkForErrors(content, exchange.required);
     if (!failure && exchange.checkSignIn)
-        failure = exchange.checkSignIn((*content)["data"]);
+        failure = exchange.checkSignIn(content["data"]);
     if (!failure || !exchange.checkSignIn)
         cookies_.parseResposeHeader(url.host, reply.responseHeaders);
     if (failure)
         return fail(id, *failure);
     if (isWantedWhole)
-        return take(id).onWholeReply(*content);
-    callIfSet(take(id).onData, (*content)["data"]);
+        return take(id).onWholeReply(content);
+    callIfSet(take(id).onData, content["data"]);
 }
 
 void Network::fail(int id, const Failure& failure)

@@ -17,8 +17,8 @@
 // right then. Both may be left out. A failure without a callback is only logged: what the player must know of takes
 // `showFailure(title)` or its like.
 //
-// A request is tried again only if it never left. One whose reply is lost fails, for the server may have carried it
-// out, unless it `isRepeatable`.
+// A request is tried again only if it never left. One whose reply is lost or can't be read fails, for the server may
+// have carried it out, unless it `isRepeatable`.
 class Network {
 public:
     using ReplyCheck = std::function<std::optional<Failure>(const Json& data)>;
@@ -34,9 +34,9 @@ public:
         std::function<void(const Json& reply)> onWholeReply{};
         // What "data" must hold, or else the request has failed.
         std::vector<std::string> required{};
-        // It is tried again also when its reply is lost. Only for a call that changes nothing the second time: one that
-        // reads, sets something to what it is by then, or leads into a battle that is there. Never for one that would
-        // spend, give, bid or make anything again.
+        // It is tried again also when its reply is lost or spoiled. Only for a call that changes nothing the second
+        // time: one that reads, sets something to what it is by then, or leads into a battle that is there. Never for
+        // one that would spend, give, bid or make anything again.
         bool isRepeatable = false;
         // For a call that signs a player in. A reply that fails this check, or any other, leaves no cookie behind.
         ReplyCheck checkSignIn{};
@@ -99,7 +99,7 @@ private:
     void send(int id);
     void receive(int id, const HttpReply& reply);
     void handOut(int id, const HttpReply& reply);
-    void readEnvelope(int id, const HttpReply& reply);
+    void readEnvelope(int id, const HttpReply& reply, const Json& content);
     void fail(int id, const Failure& failure);
     void hold(int id);
     void giveUpHeld();

@@ -112,9 +112,10 @@ class Battle final : public Screen {
                                                      .opponent = opponent,
                                                      .previousScene = OpponentsParams::scenePath,
                                                      .tutorial = lessons_->isTutorial() ? DeckLesson::battle : ""});
-        case Opponent::Status::online: return opponents.attackedOnline.emit(opponent);
+        case Opponent::Status::online:
+        // His battle may be the one that the player has left. Only the server knows.
+        case Opponent::Status::busy: return opponents.attackedOnline.emit(opponent);
         case Opponent::Status::shield: return showSimpleDialog("Shield", "opponent is in shield");
-        case Opponent::Status::busy: return showSimpleDialog("Busy", "opponent is busy!");
         }
     }
 

@@ -152,11 +152,15 @@ void LiveBattleManager::attackTo(const Opponent& opponent)
         enterDuel(data["battle_id"].integer(), id, name, data["help_cost"].int64(),
                   data["created_at"].int64(serverNow()));
     };
-    const auto fail = [busy, id = opponent.id](const Failure& failure) {
-        showFailure("Live-battle Request Error")(failure);
+    const auto fail = [busy, id = opponent.id, status = opponent.status](const Failure& failure) {
+        const bool isBusy = failure.text == "Opponent is BUSY";
+        if (isBusy && status == Opponent::Status::busy)
+            showSimpleDialog("Busy", "opponent is busy!");
+        else
+            showFailure("Live-battle Request Error")(failure);
         if (failure.text == "opponent is no longer online!")
             opponents.changeStatus(id, Player_Status_Offline);
-        if (failure.text == "Opponent is BUSY")
+        if (isBusy)
             opponents.changeStatus(id, Player_Status_Busy);
     };
     network.request({.path = API_Live_Battle,
