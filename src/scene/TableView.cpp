@@ -18,9 +18,10 @@ TableView::TableView(Options options)
 
 void TableView::setRowCount(int count)
 {
-    // What the player has waited for, such as the server's answer, fades in. It can be touched at once.
-    if (rowCount() == 0 && count > 0 && isShowing())
-        stage.moveFrom(content, {.time = 150, .alpha = 0.1, .isBrisk = true});
+    if (count > 0)
+        welcomeLateRows();
+    else if (rowCount() > 0)
+        emptiedAt_ = stage.now();
     dropRowsOutside(0, 0);
     rowEnds_.clear();
     for (int index = 0; index < count; ++index)
@@ -31,6 +32,7 @@ void TableView::setRowCount(int count)
 
 void TableView::insertRow(std::optional<double> length)
 {
+    welcomeLateRows();
     rowEnds_.push_back(rowStart(rowCount()) + length.value_or(options_.rowLength));
     setScrollLength(rowEnds_.back());
     didScroll();
@@ -64,6 +66,13 @@ void TableView::didScroll()
     for (int index = first; index < std::min(last, rowCount()); ++index)
         if (!rows_.contains(index))
             render(index);
+}
+
+// They can be touched at once.
+void TableView::welcomeLateRows()
+{
+    if (rowCount() == 0 && emptiedAt_ < stage.now() && isShowing())
+        stage.moveFrom(content, {.time = 150, .alpha = 0.1, .isBrisk = true});
 }
 
 void TableView::render(int index)

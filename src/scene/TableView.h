@@ -4,7 +4,8 @@
 
 #include <map>
 
-// A scrolling list, down or across, whose rows exist only while they are in sight. Rows are counted from 0.
+// A scrolling list, down or across, whose rows exist only while they are in sight. Rows are counted from 0. Those that
+// come into an empty list before the player's eyes, such as the server's answer, fade in.
 class TableView : public ScrollView {
 public:
     struct Options {
@@ -45,10 +46,13 @@ public:
 private:
     void didScroll() override;
     double rowStart(int index) const { return index == 0 ? options_.startMargin : rowEnds_[index - 1]; }
+    void welcomeLateRows();
     void render(int index);
     void dropRowsOutside(int first, int last);
 
     Options options_;
     std::vector<double> rowEnds_;
+    // The frame in which the list was last emptied, perhaps only to be filled afresh.
+    double emptiedAt_ = 0;
     std::map<int, Ref<Group>> rows_;
 };
