@@ -307,6 +307,18 @@ TEST(BattleOutcome, ANewLevelIsCelebratedAndItsGiftAnnounced)
     EXPECT_FALSE(game.shows("outcome"));
 }
 
+TEST(BattleOutcome, TheVictoryWaitsUntilTheNewLevelHasBeenCelebrated)
+{
+    TestGame game(anywhere.c_str());
+    BattleOutComeView2::open({.outcome = true, .levelChange = 1});
+    game.advance(1500);
+    EXPECT_EQ(game.sounds().back(), "Audio/GV-rank-up.wav");
+    EXPECT_FALSE(game.shows("verdict"));
+    game.advance(600);
+    EXPECT_EQ(game.sounds().back(), "Audio/GV-win.wav");
+    EXPECT_TRUE(game.shows("verdict"));
+}
+
 TEST(BattleOutcome, OpenedAgainItRepeatsNoNews)
 {
     TestGame game({.player = TestGame::Who::Fresh});
