@@ -130,6 +130,29 @@ TEST_F(Payments, AReceiptThatIsRefusedAfterARestartIsToldOnceTheGameHasStarted)
     EXPECT_FALSE(game->shows("alertText"));
 }
 
+TEST_F(Payments, ARefusalIsToldToWhoeverHasPaidAndToNobodyElse)
+{
+    begin("myket");
+    const std::string receipt = order(1);
+    restart();
+    game->answer(API_BuyGoldPack, Refusal{ErrorCode::BadReceipt});
+    const Json data{{"receipt", receipt}, {"purchaseToken", receipt}};
+    zarnNative.purchaseCallback.emit({.productId = shopProduct(firstGoldPack).productId, .data = data.dump()});
+    ASSERT_TRUE(showsAlert(*game, "Purchase"));
+
+    // The next one waits for the end of this dialog, but another player comes first.
+    game->answer(API_BuyGoldPack, Refusal{ErrorCode::Maintenance});
+    game->answer(API_BuyGoldPack, Refusal{ErrorCode::BadReceipt});
+    buy();
+    pressWhenThere(*game, "Pay");
+    game->advance(15'000);
+    ASSERT_EQ(receipts().size(), 3U);
+    game->load({.restoreKey = world->settings.key("secondSamplePlayer")});
+    scenes.hideOverlay();
+    game->advance(1000);
+    EXPECT_FALSE(game->shows("alertText"));
+}
+
 TEST_F(Payments, AReceiptThatFailsAfterALoadIsTriedAgainAfterGrowingPauses)
 {
     for (const char* storeType : {"myket", "samsung", "appstore", "parsian"}) {

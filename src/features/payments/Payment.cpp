@@ -133,7 +133,7 @@ std::optional<Payment> PaymentFile::forLoadedPlayer(const Payment& paid) const
     due.id = paid.id;
     for (const auto& [name, value] : paid.body.members())
         due.body.set(name, value);
-    due.isAwaited = isOwnPage && !page->isSettled;
+    due.isAwaited = paid.road != Payment::Road::web || (isOwnPage && !page->isSettled);
     if (isOwnPage) {
         due.pageId = page->id;
         due.isSettled = page->isSettled;

@@ -217,14 +217,17 @@ void Receipts::tellOfFailure(const Payment& payment, const Failure& failure)
         whenFree(life_, [failure] { showPurchaseFailure("Purchase")(failure); });
 }
 
-// Once the game has started, and in place of no other dialog.
+// Once the game has started, and in place of no other dialog. It is for nobody but the player who is loaded now.
 void Receipts::whenFree(const Life& owner, Action tell)
 {
     const auto isFree = [] {
         const Scene* screen = scenes.current();
         return screen && !scenes.overlay() && !screen->holdsPlayer() && screen->path() != LoadingParams::scenePath;
     };
-    stage.await(owner, isFree, std::move(tell));
+    stage.await(owner, isFree, [tell = std::move(tell), playerId = mainPlayer.id] {
+        if (playerId == mainPlayer.id)
+            tell();
+    });
 }
 
 // Tells the store that it need not keep the purchase any longer.
