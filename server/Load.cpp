@@ -3,6 +3,7 @@
 #include "base/Codecs.h"
 #include "base/Strings.h"
 #include "core/Endpoints.h"
+#include "core/Toolbox.h"
 #include "core/Tuning.h"
 #include "data/BaseAchievements.h"
 #include "features/collection/CollectionEndpoints.h"
@@ -20,6 +21,7 @@
 #include "server/Names.h"
 #include "server/NewAccounts.h"
 #include "server/Offers.h"
+#include "server/Presence.h"
 #include "server/Prices.h"
 #include "server/Products.h"
 #include "server/Profiles.h"
@@ -147,6 +149,20 @@ Arrival arriveAnew(Call& call)
     return withKey(call, std::move(account));
 }
 
+// At once and in his inbox, for his game learns of the gold only with the next thing that he does.
+void rewardInviter(Call& call, Account& inviter)
+{
+    const std::int64_t gold = call.tuning.Player_InviterReward;
+    inviter.gold += gold;
+    const std::string amount = Toolbox::stringThousandCommaSeperated(gold);
+    const std::string text = concat("A friend has used your invite code. ", amount, " gold for you!");
+    const std::string textFa =
+        Toolbox::convertEnglishNumberToPersian(concat("یکی از دوستات کد دعوتت رو وارد کرد. ", amount, " طلا مال تو!"));
+    leaveMessage(call, inviter.id, {.kind = InboxKind::Note, .text = text, .textFa = textFa});
+    call.publish(channelOf(inviter.id),
+                 {{"push_message_type", "system_message"}, {"text_en", text}, {"text_fa", textFa}});
+}
+
 std::optional<Refusal> acceptInvitation(Call& call, Account& account)
 {
     auto inviter = call.database.findBy<Account>("invite_key", tidied(call.body["invitation_ticket"]));
@@ -161,7 +177,7 @@ std::optional<Refusal> acceptInvitation(Call& call, Account& account)
     account.gold += call.tuning.Player_InviteeReward;
     grantAchievement(call, account, AchievementId::Invitation);
     if (++inviter->invitedFriends <= mostPaidInvitations)
-        inviter->gold += call.tuning.Player_InviterReward;
+        rewardInviter(call, *inviter);
     call.database.save(*inviter);
     return {};
 }

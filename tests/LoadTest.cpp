@@ -12,6 +12,7 @@
 #include "model/Settings.h"
 #include "server/Account.h"
 #include "server/Catalogue.h"
+#include "server/Inbox.h"
 #include "tests/Launch.h"
 #include "tests/RealServer.h"
 
@@ -313,6 +314,7 @@ TEST_F(Load, AnInvitationPaysBothPlayersOnceAndIsReportedToWhoeverSentIt)
     EXPECT_EQ(heard, (std::vector{ErrorCode::WrongCode, ErrorCode::OwnInvitation, 0, ErrorCode::AlreadyCollected}));
     EXPECT_EQ(mainPlayer.gold, gold + 1000);
     EXPECT_EQ(game->server().database().find<Account>(inviter.id)->gold, inviter.gold + 5000);
+    EXPECT_EQ(game->server().database().where<InboxMessage>("player_id", inviter.id).size(), 1U);
 }
 
 TEST(LoadOverHttps, APlayerOutlivesARestartOfBothProgramsAndFollowsHisKeyToAnotherDevice)
