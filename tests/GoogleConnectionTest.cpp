@@ -27,6 +27,7 @@ void acceptTheInvitation(TestGame& game)
         game.advance(1000);
     }
     game.tap(link);
+    push(game, "Allow");
 }
 
 } // namespace

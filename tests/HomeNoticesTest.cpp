@@ -59,3 +59,12 @@ TEST_F(Home, SuggestsTheDearestPackThatThePlayerCanAfford)
         }
     }
 }
+
+TEST(HomeNotices, InviteToGoogleOnlyWhereItCanBringAVillageBack)
+{
+    TestGame game({.scene = HomeParams::scenePath, .store = "appstore"});
+    mainPlayer.canUseVitrin = false;
+    EXPECT_FALSE(postsBanner(game, 11));
+    mainPlayer.canUseVitrin = true;
+    EXPECT_TRUE(postsBanner(game, 11));
+}

@@ -1,11 +1,9 @@
 #include "core/BackKey.h"
-#include "core/Build.h"
 #include "core/Language.h"
 #include "features/account/GoogleConnection.h"
 #include "features/navigation/AccountScenes.h"
 #include "features/navigation/TutorialScenes.h"
 #include "features/tutorial/TutorialHosts.h"
-#include "model/Player.h"
 #include "model/Settings.h"
 #include "scene/SceneManager.h"
 #include "ui/FormOverlay.h"
@@ -16,7 +14,7 @@ namespace {
 class ExistingPlayerOverlayClass final : public FormOverlay {
     void create(const SceneParams& params) override
     {
-        const bool hasGoogle = Build::_storeType != StoreType::appstore || mainPlayer.canUseVitrin;
+        const bool hasGoogle = GoogleLink::canRestore();
         const bool hasFailed = params.as<ExistingPlayerParams>().mode == "failure";
         Form& form = addBox({.title = Language["Grovanta"]});
         form.addText(Language[!hasGoogle  ? "Existing Player Desc 3"

@@ -1,5 +1,6 @@
 #include "features/account/GoogleConnection.h"
 
+#include "core/Build.h"
 #include "core/Dialogs.h"
 #include "core/Toolbox.h"
 #include "features/profile/ProfileManager.h"
@@ -36,6 +37,11 @@ void showError(const char* title, const std::string& text, const std::string& ov
 }
 
 } // namespace
+
+bool GoogleLink::canRestore()
+{
+    return Build::_storeType != StoreType::appstore || mainPlayer.canUseVitrin;
+}
 
 void GoogleLink::startConnection(bool isRestore, const std::string& overlayOnError)
 {

@@ -7,6 +7,8 @@
 // Links the player to a Google account, undoes that, and finds a player again by it. The phone does the signing in.
 class GoogleLink {
 public:
+    // Whether a player who has lost his village can come back by Google. Apple's own store has no such way abroad.
+    static bool canRestore();
     // Without `isRestore` it links, or on an Apple device unlinks a player who is linked. If it fails, the overlay of
     // that path opens after the dialog.
     void startConnection(bool isRestore, const std::string& overlayOnError);

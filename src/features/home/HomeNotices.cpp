@@ -77,7 +77,7 @@ void HomeNotices::post(int draw)
                [] { visitPage(Setting::perFormInstagram, Constants.APP_InstagramPage); });
     else if (draw >= 6 && draw <= 9 && lacksEmail && mainPlayer.level > 6)
         invite("Enter Your Email", "Submit Email Address", [] { scenes.showOverlay(CaptureEmailParams{}); });
-    else if (draw >= 11 && draw <= 19 && lacksEmail && mainPlayer.level > 3)
+    else if (draw >= 11 && draw <= 19 && lacksEmail && mainPlayer.level > 3 && GoogleLink::canRestore())
         invite("Connect To Google Notification", "Connect To Google Notification Button",
-               [] { GoogleConnection.startConnection(false, SettingsParams::scenePath); });
+               [] { GoogleConnection.askAndConnect(false, SettingsParams::scenePath); });
 }
