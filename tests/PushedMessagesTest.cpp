@@ -106,7 +106,7 @@ TEST_F(Pushed, ARecordThatLacksSomethingChangesNothing)
     } kinds[] = {
         {{{"push_message_type", "tribe_player_status"}, {"player_id", rival}, {"player_name", "Plum"}, {"status", 1}},
          {"player_id", "player_name", "status"}},
-        {joining(), {"tribe", "tribe_permission"}},
+        {joining(), {"tribe_permission"}},
         {deal("auction_bid", own, rival, 0), {"owner_id", "max_bidder_id", "max_bidder_name", "base_card_id"}},
         {deal("auction_bid", rival, rival + 1, own), {"last_bidder_gold", "base_card_id"}},
         {deal("auction_sold", rival, own, 0), {"owner_id", "max_bidder_id", "card_id", "power", "base_card_id"}},
@@ -191,6 +191,8 @@ TEST_F(Pushed, ATribeTakesThePlayerInAndPutsHimOut)
     EXPECT_TRUE(formerWorker.isUnavailable());
     EXPECT_NE(MessagePipe.room(), formerRoom);
     EXPECT_EQ(push(joining()), "") << "he is there already";
+    push({{"push_message_type", "tribe_join"}, {"tribe_permission", 2}});
+    EXPECT_EQ(mainPlayer.positionInTribe, TribePosition::Elder);
 
     const Json kick{{"push_message_type", "tribe_kick"}};
     EXPECT_EQ(push(kick), Language["You have been kicked form the tribe!"]);

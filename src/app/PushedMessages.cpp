@@ -40,6 +40,9 @@ void kickFromTribe(const Json&)
 void joinTribe(const Json& record)
 {
     const auto position = record["tribe_permission"].as<std::optional<TribePosition>>();
+    // Without a tribe it only tells of his new position in his own.
+    if (position && !record.has("tribe") && mainPlayer.isInTribe())
+        mainPlayer.positionInTribe = *position;
     const int id = record["tribe"]["id"].integer();
     const bool isThere = mainPlayer.tribe && mainPlayer.tribe->id == id;
     if (!position || id <= 0 || isThere || !record["tribe"]["name"].isText())
@@ -70,8 +73,8 @@ void countTrainee(const Json& record)
     if (name.empty() || !time)
         return;
     ++mainPlayer.numberOfTrainedPlayers;
-    const std::string text = Language.localizedString("Trained Player Notification",
-                                                      {{"name", name}, {"time", Toolbox::getRemainingTime(*time)}});
+    const std::string text =
+        Language.localizedString("Trained Player Notification", {{"name", name}, {"time", Toolbox::getLength(*time)}});
     notifications.post(
         {.text = text, .image = "General/GV-rankup-arrow.png", .buttonLabel = Language["School"], .action = [] {
              scenes.gotoScene(MessagesParams{MessagesParams::schoolTab});
