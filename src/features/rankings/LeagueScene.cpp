@@ -127,8 +127,6 @@ class LeagueScene final : public Screen {
         bar->addTab<LeagueHistory>({Language["League History"], historyHelpId});
         tutorialHosts.host(*this);
         tutorialHosts.offer(*this, "callHighlight", [this, &ranking](const TutorialStep& step, const Action& done) {
-            if (!mainPlayer.betterLeagueTutorial)
-                return done();
             if (bar->selectedTab() != rankingTab)
                 bar->selectButtonWithId(rankingTab);
             ranking.explain(step, done);

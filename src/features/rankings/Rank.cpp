@@ -164,7 +164,9 @@ void RankModel::fetchTribeRankingsBasedOnSeeds(OnRanking onSuccess, FailureCallb
 void RankModel::fetchLeagueHistory(const std::vector<int>& rounds, OnHistory onSuccess, FailureCallback onFailure) const
 {
     const auto take = [=](const Json& data) {
-        if (const auto weeks = readHistory(data["player_ranking"]))
+        if (!data.hasAll({"max_round", "player_ranking"}))
+            callIfSet(onFailure, Failure{"Response did not contain a data field"});
+        else if (const auto weeks = readHistory(data["player_ranking"]))
             callIfSet(onSuccess, *weeks, data["max_round"].integer());
         else
             callIfSet(onFailure, incompleteReply());
@@ -174,6 +176,5 @@ void RankModel::fetchLeagueHistory(const std::vector<int>& rounds, OnHistory onS
                      .body = {{"rounds", Json::from(rounds).dump()}},
                      .onFailure = onFailure,
                      .onReply = take,
-                     .required = {"max_round", "player_ranking"},
                      .isRepeatable = true});
 }
