@@ -132,6 +132,21 @@ TEST_F(BackKeyAtHome, PressesAnAlertsOnlyButtonAndNeverChoosesForThePlayer)
     }
 }
 
+// Also for somebody who is still in his first lessons.
+TEST_F(BackKeyAtHome, LeavesAScreenWheneverItsArrowWould)
+{
+    mainPlayer.level = 3;
+    placeAtStep(1615);
+    for (const char* path : {"Scenes.ChooseDeck", "Scenes.MessagesScene"}) {
+        game.open(path);
+        TutorialManager2.resetTutorialState();
+        ASSERT_TRUE(game.canReach("back")) << path;
+        game.pressBack();
+        game.advance(500);
+        EXPECT_NE(scenes.currentPath(), path);
+    }
+}
+
 TEST_F(BackKeyAtHome, GetsThroughNoOverlay)
 {
     // The overlay that asks for a first name doesn't stay for a player who has one.

@@ -4,7 +4,6 @@
 #include "scene/SceneManager.h"
 #include "scene/Stage.h"
 #include "ui/Panel.h"
-#include "ui/Wallet.h"
 
 Screen::Screen()
 {
@@ -101,8 +100,6 @@ void Screen::beginVisit(const SceneParams& params)
 
 void Screen::pressBackButton() const
 {
-    if (wallet.isShowingTutorial())
-        return;
     if (TopBar* top = topBar(); top && top->backButton->isShowing() && top->backButton->isEnabled())
         top->goBack();
 }

@@ -102,7 +102,7 @@ void TutorialManager::checkForTutorial(const std::string& shortSceneName)
     if (!settings[Setting::isShowingTutorial].boolean())
         return;
 
-    // On a screen with a bar the key heeds a lesson by itself.
+    // Elsewhere the key only does what the arrow does.
     if (isHome)
         BackKey::_backAction = {};
     const std::string state = TutorialManager::state();
