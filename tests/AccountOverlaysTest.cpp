@@ -1,6 +1,7 @@
 #include "features/account/AccountOverlays.h"
 #include "core/Constants.h"
 #include "core/Endpoints.h"
+#include "core/ErrorCode.h"
 #include "features/account/AccountEndpoints.h"
 #include "features/navigation/AccountScenes.h"
 #include "features/navigation/TutorialScenes.h"
@@ -165,6 +166,17 @@ TEST(RestoreGame, AFailureOnTheLineLeavesAWayOnForSomebodyWithoutAnAccount)
     escapeTo(game, "");
     game.tap("reload");
     EXPECT_TRUE(comesHome(game));
+}
+
+TEST(RestoreGame, AMistypedKeyOnlyHasToBeMended)
+{
+    TestGame game({.scene = RestoreGameParams::scenePath, .player = Who::Fresh});
+    fillIn(game, "restoreKey", "a typo");
+    game.answer(API_LoadPath, standin::Refusal{ErrorCode::UnknownRestoreKey});
+    game.tap("restore");
+    ASSERT_TRUE(showsAlert(game, "Profile Restore"));
+    escapeTo(game, RestoreGameParams::scenePath);
+    EXPECT_EQ(game.get<TextField>("restoreKey").text(), "a typo");
 }
 
 TEST(RestoreGame, TheDailyRewardOfARestoreByGoogleOutlastsAFailedSecondLoad)

@@ -19,6 +19,8 @@ struct GameLoad {
     std::function<void(const std::string& inviteKey, LoadDelegate listener)> validateInviteToken;
     std::function<void(const std::string& name, LoadDelegate listener)> createNewPlayerWithUsername;
     std::function<bool()> isLoading;
+    // What the player last typed in to restore by. If it was wrong, he only has to mend it.
+    std::string typedKey{};
 };
 
 inline GameLoad& gameLoad = globalPlace<GameLoad>.object;

@@ -1,6 +1,7 @@
 #include "core/Language.h"
 #include "features/navigation/AccountScenes.h"
 #include "model/GameLoad.h"
+#include "model/Player.h"
 #include "scene/SceneManager.h"
 #include "ui/ActivityIndicatorView.h"
 #include "ui/FormOverlay.h"
@@ -16,7 +17,8 @@ class RestoreGameOverlayClass final : public FormOverlay {
     {
         wayBack_ = params.as<RestoreGameParams>();
         Form& form = addBox({.title = Language["Restore Game"], .width = boxWidth});
-        nameField_ = form.addField({.caption = Language["Enter Restore Code"] + ":", .id = "restoreKey"});
+        nameField_ =
+            form.addField({.caption = Language["Enter Restore Code"] + ":", .text = keyToMend(), .id = "restoreKey"});
         form.addDivider();
         form.addText(Language["Restore help"]);
         form.addButton({.label = Language["Restore"], .onRelease = [this] { restore(); }, .id = "restore"});
@@ -27,7 +29,15 @@ class RestoreGameOverlayClass final : public FormOverlay {
         if (nameField_->text().empty())
             return complain("Restore", "Enter Restore Code");
         busy_ = activityIndicator.hold(Language["Restoring"]);
-        gameLoad.restorePlayer(nameField_->text(), {});
+        gameLoad.typedKey = nameField_->text();
+        gameLoad.restorePlayer(gameLoad.typedKey, {});
+    }
+
+    // One that has worked is the player's own by now.
+    static std::string keyToMend()
+    {
+        const std::string typed = std::exchange(gameLoad.typedKey, {});
+        return typed == mainPlayer.restoreKey ? "" : typed;
     }
 
     void close() override
