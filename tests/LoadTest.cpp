@@ -8,6 +8,7 @@
 #include "features/collection/CardCollection.h"
 #include "features/collection/CollectionEndpoints.h"
 #include "features/home/HomeCalls.h"
+#include "features/payments/PurchaseComponent.h"
 #include "model/Player.h"
 #include "model/Settings.h"
 #include "server/Account.h"
@@ -340,4 +341,23 @@ TEST(LoadOverHttps, APlayerOutlivesARestartOfBothProgramsAndFollowsHisKeyToAnoth
     TestGame game({.realServer = server.settings()});
     EXPECT_FALSE(game.load({.restoreKey = key}));
     EXPECT_EQ(mainPlayer.gold, gold);
+}
+
+TEST_F(Load, TheStoreToWhichOnePlayerWasSentIsNotTheNextOnes)
+{
+    begin(Rich);
+    const auto storeNow = [] {
+        return std::tuple(SKComponent.storeType, Constants.StoreID, Constants.Path_AppLinkInStore);
+    };
+    const auto own = storeNow();
+    game->transport().tamper = [](const std::string& path, Json& data) {
+        if (path == API_LoadPath)
+            data.set("gateway", "web").set("can_use_vitrin", true);
+    };
+    game->load();
+    EXPECT_EQ(std::get<1>(storeNow()), "2");
+    EXPECT_NE(storeNow(), own);
+    game->transport().tamper = {};
+    game->load();
+    EXPECT_EQ(storeNow(), own);
 }

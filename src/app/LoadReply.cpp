@@ -320,8 +320,7 @@ void readShop(const Reply& reply)
     }
     if (reply["sale_info"].isArray())
         mainPlayer.saleInfo = Sale::readAll(reply["sale_info"]);
-    if (reply["gateway"].text() == "web")
-        SKComponent.storeType = StoreType::parsian;
+    SKComponent.storeType = reply["gateway"].text() == "web" ? StoreType::parsian : Build::_storeType;
     gameData.priceBoosts(mainPlayer.level, mainPlayer.nectarPrice);
 
     // The Apple store tolerates the promotion of another store only in the home country.
@@ -329,6 +328,8 @@ void readShop(const Reply& reply)
         reply["can_use_vitrin"].boolean() && (Build::_storeType != StoreType::appstore || Build::_isMyCountry);
     if (mainPlayer.canUseVitrin)
         Constants.useSibcheStore();
+    else
+        Constants.leaveSibcheStore();
 }
 
 void readAdverts(const Reply& reply)

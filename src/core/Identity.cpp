@@ -23,6 +23,15 @@ void Identity::useSibcheStore()
     Path_AppLinkInStore = "https://get.grovanta.test/sibche";
 }
 
+void Identity::leaveSibcheStore()
+{
+    const Stores::Store& own = Build::store();
+    if (StoreID == own.id)
+        return;
+    StoreID = own.id;
+    Path_AppLinkInStore = own.link;
+}
+
 void Identity::setStore(const BuildConfiguration& build)
 {
     const Stores::Store& store = Stores::of(build.storeType);

@@ -50,6 +50,8 @@ struct Identity {
 
     // For a player whom the server sends to the Sibche store: from now on that is the game's store.
     void useSibcheStore();
+    // For the next one, whom it may leave in the build's own.
+    void leaveSibcheStore();
 
     // Where the store's own application can be installed from.
     const std::string& marketURL() const { return marketURL_; }
