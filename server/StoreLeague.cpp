@@ -138,10 +138,10 @@ Page leaderboard(Call& call)
     std::vector<Place> places = rivals(call);
     const auto entrant = findEntrant(call, visitor(call));
     const int ownRank = entrant ? rankOf(*entrant, places) : 0;
-    Bilingual list;
+    // The marks keep the order of a line, whatever the script of the names.
+    Bilingual list{"\u200E", "\u200F"};
     const auto add = [&list](int rank, const Place& place, const Bilingual& name) {
-        list.en += concat(rank, ". ", name.en, ": ", place.points, '\n');
-        // The mark keeps the points behind an English name.
+        list.en += concat(rank, ". ", name.en, "\u200E: ", place.points, '\n');
         list.fa += Toolbox::convertEnglishNumberToPersian(concat(rank, ". ", name.fa, "\u200F: ", place.points, '\n'));
     };
     if (entrant)

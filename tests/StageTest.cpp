@@ -191,6 +191,8 @@ TEST(TextLayout, DirectionFollowsMostWordsAndThenTheLanguage)
         {"۱۲ / ۳۰", true, true},
         {"12 / 30", false, false},
         {"\xff broken", true, false},
+        {"\u200E1. سارا: 119", true, false},
+        {"\u200F1. Kiwi: 119", false, true},
     };
     for (const auto& [text, isPersianGame, isRightToLeft] : cases) {
         const auto layout =

@@ -67,9 +67,13 @@ PangoContext* contextFor(bool isRightToLeft)
 }
 
 // The direction of most of its words, or in a tie the language's. So a Persian sentence that begins with a player's
-// Latin name is still Persian.
+// Latin name is still Persian. A text that is mostly names may begin with a mark, which decides.
 bool runsRightToLeft(std::u32string_view text, bool isLanguageRightToLeft)
 {
+    constexpr char32_t leftToRightMark = 0x200E;
+    constexpr char32_t rightToLeftMark = 0x200F;
+    if (text.starts_with(leftToRightMark) || text.starts_with(rightToLeftMark))
+        return text.front() == rightToLeftMark;
     int lead = 0;
     bool isNewWord = true;
     for (const char32_t character : text) {
