@@ -154,6 +154,11 @@ TEST(Player, IsAskedForARatingLessOftenAfterLaterAndNeverAfterNow)
         showRateOverlay("Scenes.Shop");
         game.advance(500);
     };
+    const std::string page = std::exchange(Constants.Path_AppLinkInStore, {});
+    ask();
+    EXPECT_FALSE(scenes.overlay()) << "where nobody could give one";
+    Constants.Path_AppLinkInStore = page;
+
     ask();
     EXPECT_EQ(readJsonFile(settingsPath())["rated"], false);
     game.tap("Later");

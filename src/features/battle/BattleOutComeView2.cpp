@@ -126,7 +126,7 @@ void checkForChooseDeckPurge()
 
 bool asksForRating(const Operation& result)
 {
-    return result.outcome && !settings[Setting::rated].boolean() && mainPlayer.wonBattleNum &&
+    return result.outcome && canRate() && mainPlayer.wonBattleNum &&
            (*mainPlayer.wonBattleNum + 1) % Constants.RATING_WINNER_DIVISOR == 0;
 }
 

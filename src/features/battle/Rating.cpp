@@ -30,9 +30,14 @@ void rateMeLater(const std::string& scenePath)
 
 } // namespace
 
+bool canRate()
+{
+    return !settings[Setting::rated].boolean() && !Constants.Path_AppLinkInStore.empty();
+}
+
 void showRateOverlay(const std::string& scenePath)
 {
-    if (settings[Setting::rated].boolean())
+    if (!canRate())
         return;
     settings.saveSetting(Setting::rated, false);
     const auto later = [scenePath] { rateMeLater(scenePath); };
