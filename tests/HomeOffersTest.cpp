@@ -63,10 +63,15 @@ TEST_F(Home, ThePowerBadgeMovesUpWhenTheXpBoostEnds)
 TEST_F(Home, VisitsLeaveOneOfEachOfferAndNothingRunning)
 {
     startEverything();
-    comeHome();
+    // The same creatures walk each time.
+    const auto visit = [this] {
+        dice = Random(1);
+        comeHome();
+    };
+    visit();
     const int timers = stage.timerCount();
-    comeHome();
-    comeHome();
+    visit();
+    visit();
     for (const char* offer : {"bundle", "ladder", "chanceBox", "storeCompetition", "league", "xpBoost"})
         EXPECT_EQ(count(offer), 1) << offer;
     EXPECT_EQ(stage.timerCount(), timers);
@@ -113,6 +118,15 @@ TEST_F(Home, TheChanceBoxShowsThePrizesAndThenRestsForADay)
     EXPECT_EQ(game.text("goldLabel"), "4,000");
     comeHome();
     EXPECT_TRUE(game.text("chanceBox.countdown").starts_with("23 : 59"));
+
+    // Nobody is asked for gold while it rests.
+    game.tap("chanceBox");
+    game.advance(300);
+    EXPECT_FALSE(game.shows("Yes"));
+    game.tap("OK");
+    game.advance(600);
+    EXPECT_EQ(scenes.overlayPath(), "Scenes.VasSubscriptionOverlay");
+    EXPECT_EQ(game.requests(API_TURN_THE_WHEEL).size(), 1);
 }
 
 TEST_F(Home, AChanceBoxWhoseAnswerIsLostOffersTheReload)
