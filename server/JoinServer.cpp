@@ -1,5 +1,6 @@
 #include "server/JoinServer.h"
 
+#include "base/Files.h"
 #include "base/Strings.h"
 #include "platform/Folders.h"
 
@@ -65,7 +66,9 @@ pid_t joinServer(const StandInSettings& standIn, FileLock& windows)
         complainAbout(standInFolder(standIn));
     const bool isRunning = !FileLock::ofServer(standIn).tryToTake(FileLock::Kind::sole);
     const pid_t server = isRunning ? 0 : startServer();
-    setenv("GROVANTA_SETTINGS", settingsOfWindows(standIn).c_str(), true);
+    // A server of an earlier version, which an open window keeps running, has the usual ports and leaves no settings.
+    if (const std::string found = settingsOfWindows(standIn); fileExists(found))
+        setenv("GROVANTA_SETTINGS", found.c_str(), true);
     return server;
 }
 

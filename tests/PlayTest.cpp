@@ -136,6 +136,14 @@ TEST_F(Play, TakesOtherPortsIfSomebodyElseHasTheUsual)
     EXPECT_TRUE(hasPlayer(home.path() + "grovanta/") && hasPlayer(otherDevice));
 }
 
+TEST_F(Play, JoinsAServerOfAnEarlierVersionThatLeavesNoSettings)
+{
+    const auto first = play({});
+    ASSERT_TRUE(starts(*first));
+    removeFile(standin::settingsOfWindows(settings.standIn));
+    EXPECT_TRUE(starts(*play({"--documents", otherDevice})));
+}
+
 // Its log would lie on that disk.
 TEST_F(Play, SaysWhyTheServerDoesNotStartOnAFullDisk)
 {
