@@ -228,11 +228,6 @@ TEST(Loading, WhateverSpoilsTheKeyThePlayerComesHomeToHisOwnVillage)
         {"a reply with a wrong key", [&](TestGame& game) { replyWithKey(game, "wrong"); }},
         {"a reply with an endless key", [&](TestGame& game) { replyWithKey(game, std::string(100'000, 'x')); }},
         {"an empty key", [](TestGame&) { settings.saveSetting(Setting::restoreKey, ""); }},
-        {"another player who was deleted",
-         [](TestGame& game) {
-             EXPECT_FALSE(game.load({.restoreKey = platform.settings.key("samplePlayer")}));
-             game.server().perform([&](standin::Call& call) { call.database.remove(game.account()); });
-         }},
         {"half a file", [&](TestGame&) { changeFile([](auto& contents) { contents.resize(contents.size() / 2); }); }},
         {"an unreadable file",
          [&](TestGame&) { changeFile([](auto& contents) { contents = std::string(99, '\0'); }); }},
@@ -257,12 +252,14 @@ TEST(Loading, AFailureAmongTheFormerKeysIsNoReasonToGiveThemUp)
 {
     TestGame game("Scenes.Home");
     const int id = mainPlayer.id;
-    settings.saveSetting(Setting::restoreKey, "wrong");
-    game.answer(API_LoadPath, Refusal{154});
-    game.answer(API_LoadPath, Fault::NoConnection);
-    launcher.reload();
-    ASSERT_TRUE(reloadsFrom(game, "Load Failed"));
-    EXPECT_EQ(mainPlayer.id, id);
+    for (const standin::Substitute& failure : {standin::Substitute(Fault::NoConnection), {Refusal{155}}}) {
+        settings.saveSetting(Setting::restoreKey, "wrong");
+        game.answer(API_LoadPath, Refusal{154});
+        game.answer(API_LoadPath, failure);
+        launcher.reload();
+        ASSERT_TRUE(reloadsFrom(game, "Load Failed"));
+        EXPECT_EQ(mainPlayer.id, id);
+    }
 }
 
 TEST(Loading, AFirstStartWaitsForAnotherWindowAndPlaysThePlayerWhomThatHasMade)

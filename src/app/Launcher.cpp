@@ -328,7 +328,6 @@ void Launcher::failedToLoad(const Failure& failure)
         return failedToRestore(failure);
 
     scenes.hideOverlay();
-    const bool isKeyRefused = failure.code == ErrorCode::UnknownRestoreKey || failure.code == ErrorCode::RestoreFailed;
     if (failure.code == ErrorCode::NameOrRestoreKeyRequired) {
         if (mainPlayer.isLoaded()) {
             leaveAccount();
@@ -337,7 +336,7 @@ void Launcher::failedToLoad(const Failure& failure)
         showSimpleDialog({.title = "Profile Needed", .text = "Name or Restorekey required", .action = [] {
                               scenes.showOverlay(NewInstallParams{});
                           }});
-    } else if (isKeyRefused && !settings.restoreKey().empty()) {
+    } else if (failure.code == ErrorCode::UnknownRestoreKey && !settings.restoreKey().empty()) {
         settings.passOverRestoreKey();
         reload();
     } else {
