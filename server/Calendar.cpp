@@ -54,20 +54,21 @@ void skipDays(Database& database, int days)
     database.save(calendar);
 }
 
-// Whichever of a clock's two times is the wrong one, the world goes on from the later. If that was the right one, the
-// clock catches up as soon as it is right again.
+// Whichever of a clock's two times is the wrong one, the world goes on from the later, and at the same time of day, or
+// all that rests in it would rest longer. If that was the right one, the clock catches up as soon as it is right again.
 Seconds dateOf(Database& database, Seconds clock)
 {
     Calendar calendar = calendarOf(database);
     const Calendar before = calendar;
-    // A world that is older than this record may have been through a wrong clock already.
-    if (calendar.latest == 0)
-        calendar.latest = startOfRunningWeek(database);
     const Seconds time = clock + calendar.skipped;
+    // A world that is older than this record may have been through a wrong clock already, at any time of its last week.
+    if (calendar.latest == 0)
+        if (const Seconds lastWeek = startOfRunningWeek(database); lastWeek > time)
+            calendar.latest = lastWeek + 7 * day;
     if (time >= calendar.latest)
         calendar.lead = 0;
     else if (const Seconds pause = time + calendar.lead - calendar.latest; pause < -day || pause > year)
-        calendar.lead = (calendar.latest - time) / day * day;
+        calendar.lead = (calendar.latest - time + day - 1) / day * day;
 
     const Seconds now = time + calendar.lead;
     if (now >= calendar.latest + minute)

@@ -10,6 +10,17 @@ void skipDays(TestWorld& world, int days)
     world.server.perform([days](standin::Call& call) { standin::skipDays(call.database, days); });
 }
 
+struct CalendarRecord {
+    static constexpr standin::Sql table = "calendar";
+    int id = 1;
+    void fields(auto& f) { f("id", id); }
+};
+
+void forgetCalendar(TestWorld& world)
+{
+    world.server.perform([](standin::Call& call) { call.database.remove(CalendarRecord()); });
+}
+
 } // namespace
 
 // The device keeps the constants of each visit, and their version never changes.
@@ -61,15 +72,31 @@ TEST(Calendar, AWrongClockCostsNeitherRewardsNorTheLeagueAndIsFollowedAgainOnceI
         player.changeAccount([](standin::Call&, standin::Account& account) { account.leagueId = 12; });
         Days paid;
         Seconds latest = 0;
+        int minutes = 0;
         for (const int day : starts) {
-            world.milliseconds = day * 86'400'000.0;
+            minutes += 5;
+            world.milliseconds = day * 86'400'000.0 + minutes * 60'000;
             const Json data = player.load(world.settings.key("samplePlayer"));
             paid.push_back(data["daily_reward"]["day_index"].integer());
-            EXPECT_GT(data["now"].int64(), latest - 86'400);
+            EXPECT_GE(data["now"].int64(), latest);
             latest = data["now"].int64();
         }
         EXPECT_EQ(paid, rewards);
         EXPECT_EQ(latest == world.now(), isFollowed);
         EXPECT_EQ(player.account().leagueId, 12);
+    }
+}
+
+TEST(Calendar, AWorldThatKnewNoWrongClocksYetGoesOnAfterAllThatHasHappenedInIt)
+{
+    TestWorld world;
+    standin::ScriptedPlayer player(world.server);
+    for (const int day : {7300, 7303, 7306}) {
+        world.milliseconds = day * 86'400'000.0;
+        const Seconds latest = player.load(world.settings.key("samplePlayer"))["now"].int64();
+        forgetCalendar(world);
+        world.milliseconds = 0;
+        EXPECT_GE(player.load(world.settings.key("samplePlayer"))["now"].int64(), latest) << day;
+        forgetCalendar(world);
     }
 }
