@@ -6,6 +6,8 @@
 #include "scene/Pictures.h"
 #include "tests/Outcome.h"
 
+#include <random>
+
 namespace {
 
 using standin::Page;
@@ -115,6 +117,17 @@ TEST_F(ImageCacheTest, AListedFileThatCanNotBeDrawnLeavesTheBuiltInPicture)
         EXPECT_TRUE(drawnFor(Path_MentorImage) == mentor);
         EXPECT_FALSE(show(Path_MentorImage).showsPlaceholder());
     }
+}
+
+TEST_F(ImageCacheTest, APhotographOfManyMegabytesIsTaken)
+{
+    const TemporaryFolder folder;
+    Bitmap noise{1600, 1200};
+    std::generate_n(std::back_inserter(noise.pixels), 1600 * 1200, std::minstd_rand());
+    ASSERT_TRUE(noise.savePng(folder.path() + "/noise"));
+    const std::string photograph = readFile(folder.path() + "/noise").value();
+    ASSERT_GT(photograph.size(), 5'000'000U);
+    EXPECT_TRUE(Bitmap::decode(photograph));
 }
 
 TEST_F(ImageCacheTest, NamesFromOutsideStayInsideTheCache)

@@ -50,7 +50,7 @@ bool namesPicture(const std::string& file)
 
 bool isSkeleton(std::string_view contents)
 {
-    constexpr std::size_t longest = 256 << 10;
+    constexpr std::size_t longest = 1 << 20;
     return contents.size() <= longest && Json::parse(contents).value_or(Json()).as<SkeletonData>().isSound();
 }
 

@@ -87,7 +87,6 @@ std::string withoutNotes(std::string_view png)
 // library isn't left to find out the format: what begins like one may go on as another.
 Surface read(std::string_view file)
 {
-    constexpr std::size_t longestFile = 4 << 20;
     constexpr std::size_t longestSide = 4096;
     const auto isBearable = [](std::optional<std::size_t> side) { return side && *side <= longestSide; };
     const auto with = [](SDL_Surface* (*load)(SDL_RWops*), std::string_view bytes) {
@@ -96,14 +95,12 @@ Surface read(std::string_view file)
         SDL_RWclose(source);
         return surface;
     };
-    if (file.size() <= longestFile) {
-        if (file.starts_with("\x89PNG") && isBearable(longerSideOfPng(file)))
-            return with(IMG_LoadPNG_RW, withoutNotes(file));
-        if (file.starts_with("\xFF\xD8") && isBearable(longerSideOfJpeg(file)) && !hasTooManyScans(file))
-            return with(IMG_LoadJPG_RW, file);
-        if (file.starts_with("BM") && isBearable(longerSideOfBmp(file)))
-            return with(IMG_LoadBMP_RW, file);
-    }
+    if (file.starts_with("\x89PNG") && isBearable(longerSideOfPng(file)))
+        return with(IMG_LoadPNG_RW, withoutNotes(file));
+    if (file.starts_with("\xFF\xD8") && isBearable(longerSideOfJpeg(file)) && !hasTooManyScans(file))
+        return with(IMG_LoadJPG_RW, file);
+    if (file.starts_with("BM") && isBearable(longerSideOfBmp(file)))
+        return with(IMG_LoadBMP_RW, file);
     return {nullptr, SDL_FreeSurface};
 }
 
