@@ -42,6 +42,8 @@ TEST(Settings, TwoWindowsKeepEachOthersChangesAndEveryKey)
     settings.saveSetting(Setting::rated, true);
     settings.saveSetting(Setting::restoreKey, "second");
     other.saveSetting(Setting::isInvited, true);
+    EXPECT_EQ(other.restoreKey(), "first") << "its player stays until it loads";
+    other.loadSettings();
     EXPECT_EQ(other.restoreKey(), "second");
 
     settings.setSettingForKey(Setting::restoreKey, "third");

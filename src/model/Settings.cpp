@@ -81,7 +81,7 @@ void Settings::saveSettings()
             keepCopy(storedPath(), previousPath());
             for (const Change& change : changes_)
                 apply(change, stored);
-            values_ = std::move(stored);
+            return stored.dump();
         }
         return values_.dump();
     });

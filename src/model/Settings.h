@@ -57,7 +57,7 @@ inline constexpr char tutorialRequiredCardID[] = "tutorialRequiredCardID";
 bool isRestoreKey(const Json& key);
 
 // Flags and values by key, in a file of this device: they outlast the account. Several windows may share the file. Each
-// writes only what it has changed, and hears of the others' changes when it reads or writes.
+// writes only what it has changed, and hears of the others' changes when it reads: a lesson runs in one of them alone.
 class Settings {
 public:
     // An absent key reads as null, which is not the same as false.
