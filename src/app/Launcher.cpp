@@ -252,7 +252,6 @@ void Launcher::leaveAccount()
     opponents.clearCachedBattleOpponents();
     questManager = {};
     battleManager.reset();
-    SKComponent.productList.reset();
     settings.setSettingForKey(Setting::isInvited, {});
     settings.setSettingForKey(Setting::messageTimeStamp, serverNow());
     settings.saveSetting(Setting::achievementsVersion, 0);

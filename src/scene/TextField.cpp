@@ -120,12 +120,13 @@ void TextField::endEditing()
 void TextField::press(const Key& key)
 {
     const std::string& name = key.name;
-    const Rect caret = label_->layout().caretAt(byteIndex(caretPlace_));
     const auto [first, last] = std::minmax({selectionStart_, caretPlace_});
-    // The ends of the caret's line.
-    const int leftEnd = placeAt({-farAside, caret.centre().y});
-    const int rightEnd = placeAt({farAside, caret.centre().y});
-    const bool readsFromRight = leftEnd == rightEnd ? label_->layout().isRightToLeft() : leftEnd > rightEnd;
+    const auto caret = [this] { return label_->layout().caretAt(byteIndex(caretPlace_)); };
+    // The left and the right end of the caret's line.
+    const auto lineEnds = [&] {
+        const double height = caret().centre().y;
+        return std::pair(placeAt({-farAside, height}), placeAt({farAside, height}));
+    };
 
     if (name == "back") {
         stage.input.setKeyboardFocus(nullptr);
@@ -136,15 +137,20 @@ void TextField::press(const Key& key)
             moveCaret(placeBeside(caretPlace_, name == "delete", key.control, shownCharacters()), true);
         replaceSelection({});
     } else if (name == "left" || name == "right") {
+        const auto [leftEnd, rightEnd] = lineEnds();
+        const bool readsFromRight = leftEnd == rightEnd ? label_->layout().isRightToLeft() : leftEnd > rightEnd;
         const bool isOnwards = (name == "left") == readsFromRight;
         const bool leavesSelection = first != last && !key.shift && !key.control;
         const int beside = placeBeside(caretPlace_, isOnwards, key.control, shownCharacters());
         moveCaret(leavesSelection ? (isOnwards ? last : first) : beside, key.shift);
     } else if (name == "up" || name == "down") {
-        moveCaret(placeAt(caret.centre() + Point{0, name == "up" ? -caret.height : caret.height}), key.shift);
+        const Rect box = caret();
+        moveCaret(placeAt(box.centre() + Point{0, name == "up" ? -box.height : box.height}), key.shift);
     } else if (name == "home") {
+        const auto [leftEnd, rightEnd] = lineEnds();
         moveCaret(key.control ? 0 : std::min(leftEnd, rightEnd), key.shift);
     } else if (name == "end") {
+        const auto [leftEnd, rightEnd] = lineEnds();
         moveCaret(key.control ? int(characters_.size()) : std::max(leftEnd, rightEnd), key.shift);
     } else if (key.control) {
         pressWithControl(name);
