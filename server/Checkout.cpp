@@ -55,7 +55,7 @@ Page startWebPayment(Call& call)
     const auto error = [&](const char* textKey) { return scheme + PaymentPage::errorLink + base64::encode(textKey); };
     if (isUseless(*product, *account))
         return Page::web({.title = product->title,
-                          .text = {"You have all avatars already.", "همهٔ آواتارها را داری."},
+                          .text = {"You have all avatars already.", "همه آواتارها را داری."},
                           .links = {{StoreContent::cancel, error("Payment cancelled")}}});
     return paymentPage(*product, {.paid = scheme + PaymentPage::receiptLink + openOrder(call, *product, account->id),
                                   .cancelled = error("Payment cancelled"),

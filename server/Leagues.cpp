@@ -238,7 +238,7 @@ void announceLastHour(Call& call, bool& wasLastHour)
             call.publish(channelOf(player.id),
                          {{"push_message_type", "system_message"},
                           {"text_en", "The leagues' week ends in an hour. Last chance to win seeds!"},
-                          {"text_fa", "یه ساعت دیگه هفتهٔ لیگ تموم می\u200Cشه. آخرین فرصت برای جمع کردن دونه!"}});
+                          {"text_fa", "یه ساعت دیگه هفته لیگ تموم می\u200Cشه. آخرین فرصت برای جمع کردن دونه!"}});
 }
 
 void winSeeds(Call& call, Seconds)

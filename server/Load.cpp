@@ -156,8 +156,8 @@ void rewardInviter(Call& call, Account& inviter)
     inviter.gold += gold;
     const std::string amount = Toolbox::stringThousandCommaSeperated(gold);
     const std::string text = concat("A friend has used your invite code. ", amount, " gold for you!");
-    const std::string textFa =
-        Toolbox::convertEnglishNumberToPersian(concat("یکی از دوستات کد دعوتت رو وارد کرد. ", amount, " طلا مال تو!"));
+    const std::string textFa = Toolbox::convertEnglishNumberToPersian(
+        concat("یکی از دوست\u200Cهات کد دعوتت رو وارد کرد. ", amount, " طلا مال تو!"));
     leaveMessage(call, inviter.id, {.kind = InboxKind::Note, .text = text, .textFa = textFa});
     call.publish(channelOf(inviter.id),
                  {{"push_message_type", "system_message"}, {"text_en", text}, {"text_fa", textFa}});

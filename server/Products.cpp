@@ -47,10 +47,10 @@ double dollarsOf(const BaseShopItem& item)
 
 Bilingual titleOf(const BaseShopItem& item)
 {
-    return item.isAvatarPack     ? Bilingual{"Avatar pack", "بستهٔ آواتار"}
+    return item.isAvatarPack     ? Bilingual{"Avatar pack", "بسته آواتار"}
            : item.isSubscription ? Bilingual{"Special membership", "عضویت ویژه"}
-           : item.isNectar       ? Bilingual{"Nectar pack", "بستهٔ شهد"}
-                                 : Bilingual{"Gold pack", "بستهٔ طلا"};
+           : item.isNectar       ? Bilingual{"Nectar pack", "بسته شهد"}
+                                 : Bilingual{"Gold pack", "بسته طلا"};
 }
 
 // What the bank has no room for goes into the player's pocket.

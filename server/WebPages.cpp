@@ -34,7 +34,7 @@ Page storePage(Call&)
     return Page::web({.title = {"Grovanta in the store", "گروانتا در فروشگاه"},
                       .text = {"Here a real store would offer the newest version, and ask for your rating. "
                                "This one has nothing to install.",
-                               "فروشگاه واقعی نسخهٔ تازه را می\u200Cداد و امتیازت را می\u200Cپرسید. "
+                               "فروشگاه واقعی نسخه تازه را می\u200Cداد و امتیازت را می\u200Cپرسید. "
                                "این یکی چیزی برای نصب ندارد."},
                       .links = {{{"Open the game", "باز کردن بازی"}, "grovanta://open"}}});
 }

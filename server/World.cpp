@@ -37,7 +37,7 @@ constexpr TribeStatus closed = Tribe_Status_Closed;
 // The strongest first. The Tight Bunch is full.
 constexpr TribePlan tribePlans[] = {
     {"Top Bananas", "The pick of the bunch.", "His Ripeness", closed, 12, 9},
-    {"یاقوت\u200Cهای یلدا", "صد دانه یاقوت، همه آمادهٔ جنگ!", "انارشاه", byRequest, 14, 8},
+    {"یاقوت\u200Cهای یلدا", "صد دانه یاقوت، همه آماده جنگ!", "انارشاه", byRequest, 14, 8},
     {"Hard Core", "We never give up a pip.", "Core Blimey", byRequest, 11, 6},
     {"پهلوانان جالیز", "ما به شرط چاقو می\u200Cجنگیم.", "رستمِ جالیز", open, 13, 6},
     {"The Great Grapes", "Crush us, and we only get better.", "Raisin Cain", open, 10, 5},
@@ -49,12 +49,12 @@ constexpr TribePlan tribePlans[] = {
     {"Zest Friends", "When life gives you lemons, enlist them.", "Sublime Lime", open, 12, 3},
     {"کمپوت\u200Cهای آهنین", "درِ ما به این راحتی باز نمی\u200Cشود.", "گیلاس زره\u200Cپوش", closed, 8, 2},
     {"The Tight Bunch", "Squeeze in, if you can.", "Big Squeeze", open, 10, 1},
-    {"شبیخون شاتوت", "لکهٔ ما پاک نمی\u200Cشود.", "شاتوت شبگرد", open, 11, 3},
+    {"شبیخون شاتوت", "لکه ما پاک نمی\u200Cشود.", "شاتوت شبگرد", open, 11, 3},
     {"Pear Pressure", "Everybody else has joined.", "Pear Admiral", byRequest, 9, 2},
     {"هفت\u200Cمیوه", "هر که ویتامین دارد، بفرماید!", "بی\u200Cبی سنجد", open, 10, 2},
     {.chief = "Marmalade Maud", .members = 8, .sample = &samplePlayers[1]},
     {.chief = "Cherry Picker", .members = 8, .sample = &samplePlayers[0]},
-    {"دار و دستهٔ ترشی", "هفت سال صبر کرده\u200Cایم.", "سیر هفت\u200Cساله", byRequest, 9, 2},
+    {"دار و دسته ترشی", "هفت سال صبر کرده\u200Cایم.", "سیر هفت\u200Cساله", byRequest, 9, 2},
     {"Berry Brave", "Small, round and not afraid.", "Straw Boss", open, 10, 2},
     {"چغاله\u200Cهای نترس", "کالیم، ولی کم نمی\u200Cآوریم.", "چغاله\u200Cخان", open, 9, 2},
     {"The Windfalls", "We fell for it. So can you!", "Fig Deal", byRequest, 7, 1},

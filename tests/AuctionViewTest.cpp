@@ -143,7 +143,7 @@ TEST_F(AuctionPage, AFailedSearchCanBeRepeated)
 {
     game.answer(API_AuctionSearch, standin::Refusal{100});
     openShop(game, ShopParams::auctionTab);
-    EXPECT_EQ(game.text("lots.empty"), "We couldn't load the auctions.");
+    EXPECT_EQ(game.text("lots.empty"), "We couldn't load the auctions. Please try again.");
     game.answer(API_AuctionSearch, Json(Json::Array{}));
     press("Power");
     EXPECT_EQ(game.text("lots.empty"), "No cards here right now.");

@@ -124,7 +124,7 @@ TEST(Card, AStoredTableCountsUnlessItIsOlderThanTheConstantsOrUnsound)
 TEST(Card, ANameSplitsAtItsLastNumberAndAnUnknownKeyStaysAsItIs)
 {
     for (const auto& [stored, shown] :
-         {std::pair{"FigE", "Mummie "}, {"Star Fruit 2 3", "Star Fruit 2 3"}, {"7", " 7"}}) {
+         {std::pair{"FigE", "Mummy "}, {"Star Fruit 2 3", "Star Fruit 2 3"}, {"7", " 7"}}) {
         TestGame game;
         storeFile(Path_CardsFile, 137, oneCard(stored));
         EXPECT_EQ(Card.baseCardWithId(900)->name, shown);

@@ -383,10 +383,10 @@ TEST_F(LiveBattles, ABannerTellsWhoeverIsElsewhere)
         Json result;
         std::string words;
     } cases[] = {
-        {"won", result(own), "You won the live battle against Player4711 and got 300 gold and 12 seed"},
-        {"lost", result(rival), "You lost the live battle and 300 gold and 9 seed against Player4711 "},
+        {"won", result(own), "You won the live battle against Player4711 and got 300 gold and 12 seeds"},
+        {"lost", result(rival), "You lost the live battle and 300 gold and 9 seeds against Player4711 "},
         {"won unseen", result(own, stayedAway), ""},
-        {"lost unseen", result(rival, stayedAway), "You lost the live battle and 9 seed against Player4711 "},
+        {"lost unseen", result(rival, stayedAway), "You lost the live battle and 9 seeds against Player4711 "},
     };
     for (const auto& [what, record, words] : cases) {
         battleManager.reset();

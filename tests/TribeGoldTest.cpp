@@ -42,13 +42,13 @@ TEST_F(TribeGold, AnUpgradeShowsWhatTheServerMadeOfItAndTheLastLevelHasNone)
     showUpgrades();
     EXPECT_EQ(game.text("mainhall.upgrade"), "Upgrade to 55");
     EXPECT_EQ(game.text("mainhall.upgrade.price"), "1,350K");
-    EXPECT_EQ(game.text("mainhall.bonus"), "Bonus: 50 members");
+    EXPECT_EQ(game.text("mainhall.bonus"), "Bonus: room for 50");
     game.answer(API_UpgradeBuilding, Json{{"player_gold", 5000}, {"tribe_gold", 1234}, {"level", 10}});
     press("mainhall.upgrade");
     EXPECT_EQ(readAlert(game), Language["Succes message for upgarde"]);
     EXPECT_EQ(mainPlayer.gold, 5000);
     EXPECT_EQ(game.text("tribeGold"), Language.shortAmount(1234));
-    EXPECT_EQ(game.text("mainhall.bonus"), "Bonus: 55 members");
+    EXPECT_EQ(game.text("mainhall.bonus"), "Bonus: room for 55");
     EXPECT_FALSE(game.shows("mainhall.upgrade"));
 }
 

@@ -89,7 +89,7 @@ class GalleryBattle final : public Scene {
     void addHelpers()
     {
         static constexpr const char* names[] = {
-            "سارا", "Plumbum", "شاهزاده‌ی باغ‌های انار", "Lord Pomegranate XIV", "Io", "علی"};
+            "سارا", "Plumbum", "شاهزاده باغ‌های انار", "Lord Pomegranate XIV", "Io", "علی"};
         for (const int teamId : {mainPlayer.id, enemyId})
             battle().join({-10 - joined_, names[joined_++ % std::size(names)], teamId});
     }

@@ -107,7 +107,7 @@ class Sample final : public Scene {
                                                   .anchor = Anchor::top});
         };
         paragraph(0, Language["tipText1"]);
-        paragraph(48, "Kiwi77 به قبیله‌ی ما پیوست! 🍉");
+        paragraph(48, "Kiwi77 به قبیله ما پیوست! 🍉");
         paragraph(66, "سارا joined our tribe (level 12).");
         panel.add<TextField>({0, body.bottom() - 18},
                              {.size = {body.width, 28}, .placeholder = Language["Name"], .id = "field"});
