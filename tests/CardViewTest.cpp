@@ -125,15 +125,18 @@ TEST_F(CardViews, TheNewArtEndsAtLevelFourExceptInTheLastBattle)
     }
 }
 
-TEST_F(CardViews, WhatThePlayerHasNeverSeenCanBeKeptSecret)
+TEST_F(CardViews, ABigCardHidesWhatThePlayerHasNeverSeen)
 {
     const BaseCard& unseen = kindOf("Tomato", 7);
-    const auto pictureOf = [](const CardFace& card) { return show({.card = card}).cardImage(); };
-    EXPECT_EQ(pictureOf(unseen), "Cards/Tomato lvl7.jpg");
-    EXPECT_EQ(pictureOf(CardFace(unseen).asSeenByPlayer()), "Cards/Unknown.jpg");
-    EXPECT_EQ(pictureOf(CardFace(ready()).asSeenByPlayer()), "Cards/Apple lvl4.jpg");
+    const auto pictureOf = [](const CardFace& card, CardSize size = CardSize::big, bool isRevealed = false) {
+        return show({.size = size, .card = card, .isRevealed = isRevealed}).cardImage();
+    };
+    EXPECT_EQ(pictureOf(unseen), "Cards/Unknown.jpg");
+    EXPECT_EQ(pictureOf(unseen, CardSize::big, true), "Cards/Tomato lvl7.jpg");
+    EXPECT_EQ(pictureOf(unseen, CardSize::medium), "Cards/Tomato lvl7.jpg");
+    EXPECT_EQ(pictureOf(ready()), "Cards/Apple lvl4.jpg");
     mainPlayer.collection.push_back(unseen.id);
-    EXPECT_EQ(pictureOf(CardFace(unseen).asSeenByPlayer()), "Cards/Tomato lvl7.jpg");
+    EXPECT_EQ(pictureOf(unseen), "Cards/Tomato lvl7.jpg");
 }
 
 TEST_F(CardViews, ACardThatHasYetToBeFoundShowsItsNameAndItsLevel)

@@ -21,17 +21,17 @@ struct Palette {
     static constexpr Color greenColor = Color::bytes(78, 134, 28);
     static constexpr Color greenColorSceneBorder = greenColor;
     static constexpr Color lightGreenColor = Color::bytes(102, 174, 36);
-    static constexpr Color greyColor = Color::bytes(190, 190, 190);
     static constexpr Color creamColor = Color::bytes(236, 236, 221);
+    static constexpr Color paperColor = Color::bytes(255, 246, 220);
 
     // Gains, losses and warnings.
     static constexpr Color brightGreen = Color::bytes(68, 238, 57);
-    static constexpr Color brightGreenColor = Color::bytes(152, 203, 26, 200);
+    static constexpr Color limeColor = Color::bytes(152, 203, 26);
     static constexpr Color sharpRedColor = Color::bytes(255, 5, 1);
 
     // The frames and rings of lessons.
     static constexpr Color regularRedColor = Color::bytes(255, 0, 0);
-    static constexpr Color redColor = Color::bytes(255, 0, 107);
+    static constexpr Color roseColor = Color::bytes(255, 0, 107);
 
     // What glows.
     static constexpr Color orangeColor = Color::bytes(255, 185, 0);
@@ -44,6 +44,7 @@ struct Palette {
     static constexpr Color heroBattleAnimation = Color::bytes(177, 22, 35);
 
     // Nothing in the game has these.
+    static constexpr Color greyColor = Color::bytes(190, 190, 190);
     static constexpr Color veryDarkBlueColor = Color::bytes(0, 0, 50);
     static constexpr Color leagueInfoBackgroundColor = Color::bytes(226, 226, 225);
     static constexpr Color pinkColor = Color::bytes(250, 96, 160);

@@ -26,8 +26,6 @@ inline constexpr Font buttonBadgeFont = Font::Text;
 inline constexpr double buttonBadgeFontSize = 9;
 inline constexpr Color buttonBadgeFontColor = Palette::whiteColor;
 inline constexpr Color dimBackgroundOfButtonWithBadgeColor = Color::bytes(30, 34, 20);
-inline constexpr Color timeIndicatorStrokeColor = Palette::blackColor;
-inline constexpr Color timeIndicatorBackGroundColor = Color::bytes(30, 34, 20);
 
 inline constexpr double overlayFontContentSize = 12;
 inline constexpr Color overlayStrokeColor = Palette::greenColor;

@@ -26,11 +26,12 @@
 #include "ui/EffectsManager.h"
 #include "ui/Exhibits.h"
 #include "ui/NotificationView.h"
+#include "ui/Theme.h"
 #include "ui/ZNDialogView.h"
 
 namespace {
 
-constexpr Color winBackdrop = Color::bytes(30, 34, 20).withAlpha(0.8);
+constexpr Color winBackdrop = Theme::dimBackgroundOfButtonWithBadgeColor.withAlpha(0.8);
 constexpr Color lossBackdrop = Color::bytes(28, 20, 38).withAlpha(0.8);
 constexpr int fadeTime = 500;
 constexpr int tipDelay = 200;

@@ -27,7 +27,6 @@ constexpr double buttonHeight = 36;
 constexpr Size rewardSize{96, 26};
 constexpr double rewardGap = 6;
 
-constexpr Color paper = Color::hex(0xfff6dc);
 constexpr Color winBorder = Color::hex(0xf2b632);
 constexpr Color sunshine = Color::hex(0xffa726).withAlpha(0.6);
 constexpr Color lossBorder = Color::hex(0xa79fae);
@@ -96,9 +95,9 @@ OutcomeSheet::OutcomeSheet(Options options) : BaseView("outcomeSheet"), options_
     nextRow(buttonHeight / 2 + 2);
 
     page_.y = buttons->y = (bannerAbove - bottom_ - buttonHeight / 2) / 2;
-    auto& panel = page_.add<Panel>(
-        {0, bottom_ / 2},
-        {.size = {panelWidth, bottom_}, .fill = paper, .border = result_.outcome ? winBorder : lossBorder});
+    auto& panel = page_.add<Panel>({0, bottom_ / 2}, {.size = {panelWidth, bottom_},
+                                                      .fill = Palette::paperColor,
+                                                      .border = result_.outcome ? winBorder : lossBorder});
     panel.toBack();
     enter(panel, {.time = 250, .scale = 0.8, .easing = Easing::outBack});
     if (result_.outcome)

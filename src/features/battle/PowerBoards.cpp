@@ -63,6 +63,6 @@ void PowerBoards::comparePowers(Group& group, std::int64_t ours, std::int64_t th
     stage.moveTo(sign, {.time = fadeTime, .delay = 500, .alpha = 1});
     stage.moveTo(power, {.time = 600, .delay = 500, .scale = 1.25, .goesBack = true});
     if (ours > theirs)
-        stage.after(power.life, 800, [&power] { power.color = Palette::brightGreenColor.withAlpha(1); });
+        stage.after(power.life, 800, [&power] { power.color = Palette::limeColor; });
     stage.fadeAway(board, {.time = fadeTime, .delay = readingTime + 500, .onComplete = std::move(next)});
 }

@@ -32,6 +32,7 @@ ReplayCard::ReplayCard(const Options& options)
     : BaseView(options.id), forward_(options.forward), power_(options.face.power.value_or(0)),
       card_(body_.add<CardView>({}, {.size = CardSize::big,
                                      .card = options.face,
+                                     .isRevealed = true,
                                      .cardHeight = cardSize.height,
                                      .cardWidth = cardSize.width,
                                      .createObjectForLiveBattle = !CardView::showNewSeriesOfCards(true),

@@ -14,7 +14,7 @@ struct CardFace {
     static CardFace unknown(std::string name, int rarity);
     // An empty place on the board of a live battle.
     static CardFace slot();
-    // Without its picture, unless it is a hero or the player has seen such a card.
+    // Without its picture, unless it is a hero or the player has seen such a card. Big cards look so by themselves.
     CardFace asSeenByPlayer() const;
 
     int baseId = 0;

@@ -76,7 +76,7 @@ class CardOverlayClass final : public ParentStandardBaseOverlayClass {
         contentGroup->add<CardView>({Language.mirrorX(body.left() + cardRoom.width / 2), body.centre().y},
                                     {.size = CardSize::big,
                                      .cardId = owned ? owned->id : 0,
-                                     .card = CardFace(card_).asSeenByPlayer(),
+                                     .card = card_,
                                      .cardHeight = CardView::showNewSeriesOfCards() ? newArtHeight : cardRoom.height,
                                      .shortPower = false,
                                      .id = "cardUI"});

@@ -54,6 +54,8 @@ CardView::CardView(Options options)
 {
     if (const UserCard* owned = mainPlayer.card(cardId()))
         options_.card = *owned;
+    else if (options_.size == CardSize::big && !options_.isRevealed)
+        options_.card = card().asSeenByPlayer();
     if (layout.isNewArt)
         add<Shape>(Point{1, 2.5} * unit(), {.size = box_, .radius = layout.corner * unit(), .fill = shadowColor});
     auto& frame =

@@ -25,6 +25,8 @@ public:
         int cardId = 0;
         // What is shown without one: a base card, another player's card, or one that the player no longer has.
         CardFace card{};
+        // Shows the picture of a fruit that he has never seen, too. Other big cards keep it secret.
+        bool isRevealed = false;
 
         // Big cards only. Without them it is as high as the screen allows. The new art has a width of its own.
         double cardHeight = 0;

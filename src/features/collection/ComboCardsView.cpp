@@ -135,6 +135,7 @@ void ComboCardsView::addCards(const CardCombo& combo, bool isDiscovered)
         auto& card =
             cards_->add<CardView>(place.centre, {.size = CardSize::big,
                                                  .card = isDiscovered ? faceOf(combo.sample[index]) : CardFace(),
+                                                 .isRevealed = true,
                                                  .cardHeight = cardSize.height,
                                                  .cardWidth = cardSize.width,
                                                  .id = concat("sample", index + 1)});

@@ -30,6 +30,7 @@ CardView& ImprovementStage::addCard(Group& group, const UserCard& card, std::str
     return group.add<CardView>({}, {.size = CardSize::big,
                                     .cardId = isUnchanged ? card.id : 0,
                                     .card = card,
+                                    .isRevealed = true,
                                     .cardHeight = height,
                                     .shortPower = false,
                                     .id = std::move(id)});

@@ -71,7 +71,11 @@ public:
 
     CardView& putBig(const CardFace& card, double height)
     {
-        return put({.size = CardSize::big, .card = card, .cardHeight = height, .battleAnimationCard = true});
+        return put({.size = CardSize::big,
+                    .card = card,
+                    .isRevealed = true,
+                    .cardHeight = height,
+                    .battleAnimationCard = true});
     }
 
 private:
@@ -150,7 +154,11 @@ void fillStates(Sheet& sheet)
     sheet.put({.size = CardSize::small, .card = ofTier(6)}).disable();
     sheet.newRow();
     for (const CardFace& card : {CardFace::slot(), ofTier(9), ofTier(15)})
-        sheet.put({.size = CardSize::big, .card = card, .cardHeight = 110, .createObjectForLiveBattle = true});
+        sheet.put({.size = CardSize::big,
+                   .card = card,
+                   .isRevealed = true,
+                   .cardHeight = 110,
+                   .createObjectForLiveBattle = true});
     std::vector<CardFace> pack{fruit(FruitCategory::Hero, 1, 8)};
     for (const auto& [id, card] : mainPlayer.cards)
         if (pack.size() < 4)

@@ -54,6 +54,7 @@ LiveBattleCardView::LiveBattleCardView(const Options& options)
     : BaseView(options.id), card(add<SelectableCard>({}, {.card = {.size = CardSize::big,
                                                                    .cardId = options.cardId,
                                                                    .card = options.card,
+                                                                   .isRevealed = true,
                                                                    .cardHeight = options.height,
                                                                    .cardWidth = options.height / cardProportion,
                                                                    .createObjectForLiveBattle = true},

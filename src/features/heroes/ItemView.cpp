@@ -13,7 +13,7 @@ constexpr double radius = 24;
 constexpr double pictureShare = 0.8;
 constexpr double markShare = 100.0 / 256;
 constexpr double tickShare = 80.0 / 256;
-constexpr Color wornColor = Color::bytes(102, 174, 36).withAlpha(0.6);
+constexpr Color wornColor = Palette::lightGreenColor.withAlpha(0.6);
 
 } // namespace
 

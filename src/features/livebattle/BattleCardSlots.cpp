@@ -54,6 +54,7 @@ void BattleCardSlot::setCard(const UserCard& card, std::optional<Point> from)
     cardId_ = card.id;
     card_ = add<CardView>({}, {.size = CardSize::big,
                                .card = card,
+                               .isRevealed = true,
                                .cardHeight = cardHeight_,
                                .createObjectForLiveBattle = true,
                                .id = id + ".card"});

@@ -13,7 +13,6 @@ constexpr double margin = 4;
 constexpr double packWidth = 70;
 constexpr double cardHeight = 64;
 constexpr double benefitsHeight = 20;
-constexpr Color paper = Color::hex(0xfff6dc);
 constexpr Color lossColor = Color::hex(0xd8473a);
 
 // What the abilities of his hero were worth.
@@ -53,7 +52,7 @@ LiveBattleFinishInfoView::LiveBattleFinishInfoView(double width,
 {
     add<Shape>({}, {.size = {width, height},
                     .radius = 8,
-                    .fill = paper,
+                    .fill = Palette::paperColor,
                     .stroke = hasWon ? Palette::greenColor : lossColor,
                     .strokeWidth = 3});
     const std::vector<CardFace> cards(participant.cards.begin(), participant.cards.end());

@@ -129,7 +129,7 @@ Ref<Group> LeagueSummary::highlight()
         const Rect box = part.grown(4);
         frames.add<Shape>(
             box.centre(),
-            {.size = box.size(), .radius = 8, .fill = Color::clear(), .stroke = Palette::redColor, .strokeWidth = 2});
+            {.size = box.size(), .radius = 8, .fill = Color::clear(), .stroke = Palette::roseColor, .strokeWidth = 2});
     }
     exhibits.add(frames);
     stage.blink(frames, blinkPeriod);
