@@ -115,6 +115,8 @@ TEST(HeroPagePlay, WhatWasBoughtWornAndChosenOutlastsTheHelpAndARestart)
             // Power counts twice for this hero.
             EXPECT_EQ(game.text("powerGain"), " + " + Language.adjustNumber(2 * (2 + 2 + 3 + 2)));
             EXPECT_EQ(game.text("wisdomGain"), " + " + Language.adjustNumber(6 + 3 + 1 + 1));
+            EXPECT_GT(game.get<Text>("wisdomGain").contentBounds().left(),
+                      game.get<Text>("wisdomValue").contentBounds().right());
 
             leafTo(game, second);
             press(game, "help");

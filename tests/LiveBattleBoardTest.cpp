@@ -121,6 +121,24 @@ TEST_F(LiveBattleBoard, ACardTakesItsRoundAndHandsOnTheTime)
     EXPECT_EQ(sent[1]["round"].integer(), 2);
 }
 
+TEST_F(LiveBattleBoard, TheHandBringsAPlayedCardBeneathItsRound)
+{
+    const auto hand = CardUtils::sortCardKeysWithHeroesFirst(CardUtils::freeCards(mainPlayer.cards));
+    int round = 0;
+    for (const char* language : {"en", "fa"}) {
+        Language.setLanguagePrefrence(language);
+        enter();
+        const int cardId = hand[hand.size() / 2 + round];
+        play(cardId);
+        game.advance(1500);
+        const auto placeOf = [this](const std::string& id) {
+            return game.get<DisplayObject>(id).contentBounds().centre().x;
+        };
+        EXPECT_NEAR(placeOf(concat("card", cardId)), placeOf(concat("ownSlot", ++round)), 1) << language;
+    }
+    EXPECT_GT(game.get<DisplayObject>("ownSlot1").x, game.get<DisplayObject>("ownSlot2").x);
+}
+
 // No frame runs while the game is put away, so the clocks can't count by frames.
 TEST_F(LiveBattleBoard, TheClocksFollowTheServerAlsoAfterASleep)
 {

@@ -220,6 +220,8 @@ void OpponentLessons::explainStatus(int step)
         return scenes.gotoScene(HomeParams{});
     }
     showPractice(true, statuses[step]);
-    openLessonMentor({Language[concat("LiveBattleTutState3Step", step + 1)]}, ZNDialogView::Side::left,
+    // Not on the opponent of whom he speaks.
+    const auto side = Language.isLanguageRightToLeft() ? ZNDialogView::Side::right : ZNDialogView::Side::left;
+    openLessonMentor({Language[concat("LiveBattleTutState3Step", step + 1)]}, side,
                      screen_.shown.guard([this, step] { explainStatus(step + 1); }));
 }

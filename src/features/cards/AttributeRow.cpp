@@ -69,7 +69,7 @@ void AttributeRow::addCell(HeroType attribute)
     numbers.shrinkToFit({box.width - side - 2 * gap, numbers.height()});
 
     const double width = look_.layout == Layout::column ? box.width : side + gap + numbers.bounds().width;
-    numbers.x = Language.mirrorX(side + gap - width / 2);
+    numbers.x = Language.mirrored({side + gap - width / 2, 0, numbers.bounds().width, 0}).x;
     icons_[int(attribute)] = cell.add<Image>({Language.mirrorX((side - width) / 2), 0},
                                              {.name = concat("Heroes/", nameOf(attribute), "Icon-Small.png"),
                                               .size = {side, side},
@@ -80,20 +80,20 @@ void AttributeRow::addCell(HeroType attribute)
     }
 }
 
-// They run from the group's origin in the direction of the language.
+// They run from the group's origin to the right in every language, so that the plus stands between the two.
 Group& AttributeRow::addNumbers(Group& cell, HeroType attribute) const
 {
     auto& numbers = cell.add<Group>();
     double start = 0;
     const auto addNumber = [&](const std::string& sign, const HeroAttributes& all, Color color, const char* role) {
-        const auto& text = numbers.add<Text>(
-            {Language.mirrorX(start), 0}, {.text = sign + Language.adjustNumber(std::llround(valueOf(all, attribute))),
+        const auto& text =
+            numbers.add<Text>({start, 0}, {.text = sign + Language.adjustNumber(std::llround(valueOf(all, attribute))),
                                            .size = look_.fontSize,
                                            .font = Font::Title,
                                            .color = color,
                                            .outline = Theme::outlineFor(color),
                                            .isLeftToRight = true,
-                                           .anchor = Language.leadingAnchor(),
+                                           .anchor = Anchor::left,
                                            .id = nameOf(attribute) + role});
         start += text.width() + 2;
     };

@@ -122,22 +122,24 @@ class HeroEvolveScene final : public ImprovementScreen {
         addPlate(line);
         const Rect inside = line.grown(-padding);
         addCaption(inside, "Power");
-        // From the end of the line, and so the gain first.
-        Point end = Language.trailingEdge(inside);
-        const auto addNumber = [&](std::string text, Color color, const char* id) {
-            const auto& number = content->add<Text>(end, {.text = std::move(text),
-                                                          .size = 20,
-                                                          .font = Font::Title,
-                                                          .color = color,
-                                                          .maxWidth = inside.width / 3,
-                                                          .isLeftToRight = true,
-                                                          .anchor = Language.trailingAnchor(),
-                                                          .id = id});
-            end.x -= Language.mirrorX(number.width() + 5);
+        // To the right in every language, so that the plus stands between the two.
+        auto& sum = content->add<Group>(Language.trailingEdge(inside));
+        const auto addNumber = [&](double x, std::string text, Color color, const char* id) {
+            const auto& number = sum.add<Text>({x, 0}, {.text = std::move(text),
+                                                        .size = 20,
+                                                        .font = Font::Title,
+                                                        .color = color,
+                                                        .maxWidth = inside.width / 3,
+                                                        .isLeftToRight = true,
+                                                        .anchor = Anchor::left,
+                                                        .id = id});
+            return x + number.width();
         };
-        addNumber("+" + Language.mediumAmount(evolved.power - card().power), Theme::gainedAttributeColor,
-                  "cardPowerGain");
-        addNumber(Language.mediumAmount(card().power), Palette::darkBlueColor, "cardPower");
+        const double middle = addNumber(0, Language.mediumAmount(card().power), Palette::darkBlueColor, "cardPower");
+        const double end = addNumber(middle + 5, "+" + Language.mediumAmount(evolved.power - card().power),
+                                     Theme::gainedAttributeColor, "cardPowerGain");
+        if (!Language.isLanguageRightToLeft())
+            sum.x -= end;
     }
 
     void addPlate(const Rect& box) { content->add<Shape>(box.centre(), {.size = box.size(), .radius = 8}); }

@@ -1,6 +1,7 @@
 #include "features/livebattle/BattleCardSlots.h"
 
 #include "base/Strings.h"
+#include "core/Language.h"
 #include "core/ServerTime.h"
 #include "features/cards/CardView.h"
 #include "scene/Shape.h"
@@ -149,7 +150,7 @@ BattleCardSlots::BattleCardSlots(Options options)
     for (int round = 1; round <= roundCount; ++round) {
         auto& slot = row_.add<BattleCardSlot>(
             {}, {.cardHeight = height, .id = concat(options_.isOwn ? "ownSlot" : "enemySlot", round)});
-        slot.x = (round - (roundCount + 1) / 2.0) * (slot.width() + gap);
+        slot.x = Language.mirrorX((round - (roundCount + 1) / 2.0) * (slot.width() + gap));
         slots_.push_back(slot);
     }
 }

@@ -1,5 +1,6 @@
 #include "features/livebattle/BattleHand.h"
 
+#include "core/Language.h"
 #include "features/cards/SelectableCard.h"
 #include "model/CardUtils.h"
 #include "model/Player.h"
@@ -20,6 +21,7 @@ BattleHand::BattleHand(const Options& options)
 {
     scroller_ = add<TableView>({}, {.size = options.size,
                                     .axis = Axis::Horizontal,
+                                    .isReversed = Language.isLanguageRightToLeft(),
                                     .rowLength = pitch_,
                                     .rowCount = int(ids_.size()),
                                     .onRowRender = [this](Group& cell, int index) { addCard(cell, index); },
@@ -128,6 +130,6 @@ void BattleHand::bringTo(int cardId, double contentX)
     if (place == ids_.end())
         return;
     const double centre = (double(place - ids_.begin()) + 0.5) * pitch_;
-    const double wanted = contentX - scroller_->contentBounds().left();
+    const double wanted = std::abs(contentX - Language.leadingEdge(scroller_->contentBounds()).x);
     scroller_->scrollTo(std::clamp(centre - wanted, 0.0, scroller_->maxOffset()), scrollTime);
 }

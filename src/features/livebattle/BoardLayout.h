@@ -3,7 +3,7 @@
 #include "scene/Stage.h"
 
 // Where things stand on the board of a live battle, in content coordinates. The sides of the board are the same in
-// every language: the player's is left and below, the enemy's right and above.
+// every language: the player's is left and below, the enemy's right and above. Only the cards run with the language.
 namespace BoardLayout {
 
 inline constexpr double edge = 5;

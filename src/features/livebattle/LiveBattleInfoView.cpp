@@ -1,6 +1,7 @@
 #include "features/livebattle/LiveBattleInfoView.h"
 
 #include "base/Strings.h"
+#include "core/Language.h"
 #include "features/livebattle/BoardLook.h"
 #include "scene/Stage.h"
 
@@ -38,7 +39,7 @@ LiveBattleInfoView::LiveBattleInfoView(const Options& options)
     const double step = room / heroRound;
     for (int round = 1; round <= heroRound; ++round)
         cards_.emplace_back(
-            add<Image>({(round - 3) * step, 0.04 * size.height},
+            add<Image>({Language.mirrorX((round - 3) * step), 0.04 * size.height},
                        {.name = pictureOf(round, false), .size = {step - 1, 0}, .id = concat(id, ".round", round)}));
     power_ = add<ZNNumberLabelView>({0, 0.3 * size.height},
                                     {.fontSize = 13, .labelColor = ink, .maxWidth = room, .id = id + ".power"});

@@ -48,14 +48,15 @@ class LiveBattleOutcome final : public Screen {
         const Rect area = LiveBattleOutcomeView::chatArea(addTabBar());
         bar->addTab<LiveBattleOutcomeView>({Language["Own"]}, outcome_, Side::owner);
         bar->addTab<LiveBattleOutcomeView>({Language["Opponent"]}, outcome_, Side::opponent);
-        content->add<Line>({area.left(), area.top()},
+        content->add<Line>({Language.leadingEdge(area).x, area.top()},
                            {.by = {0, area.height}, .width = 3, .color = Palette::greenColor});
-        const Rect chat{area.left() + 2, area.top(), area.width - 2, area.height};
-        chat_ = content->add<LiveBattleMessageView>(chat.centre(), chat.size(), outcome_.battleId);
+        chat_ = content->add<LiveBattleMessageView>(area.centre() + Point{Language.mirrorX(1), 0},
+                                                    Size{area.width - 2, area.height}, outcome_.battleId);
 
         AudioManager.playEffect(outcome_.hasWon ? "Audio/GV-win.wav" : "Audio/GV-lose.wav");
         if (outcome_.hasWon)
-            EffectsManager.showFireworkEffect(content->localToContent({-area.width / 2, area.top() + 40}));
+            EffectsManager.showFireworkEffect(
+                content->localToContent({Language.mirrorX(-area.width / 2), area.top() + 40}));
     }
 
     LiveBattleOutcomeParams outcome_;

@@ -28,7 +28,7 @@ LiveBattleOutcomeView::LiveBattleOutcomeView(const LiveBattleOutcomeParams& outc
     const Rect chat = chatArea(body);
     const Size room{body.width - chat.width, body.height};
     width_ = room.width - 2 * margin;
-    auto& list = add<ScrollView>({body.left() + room.width / 2, body.centre().y},
+    auto& list = add<ScrollView>({Language.mirrorX(body.left() + room.width / 2), body.centre().y},
                                  {.size = room, .endMargin = margin, .id = "participants"});
     list_ = list.content.add<Group>({room.width / 2, 0});
 
@@ -49,7 +49,7 @@ LiveBattleOutcomeView::LiveBattleOutcomeView(const LiveBattleOutcomeParams& outc
 Rect LiveBattleOutcomeView::chatArea(const Rect& body)
 {
     const double width = std::round(body.width * chatShare);
-    return {body.right() - width, body.top(), width, body.height};
+    return Language.mirrored({body.right() - width, body.top(), width, body.height});
 }
 
 void LiveBattleOutcomeView::addVerdict(bool hasWon)
