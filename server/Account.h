@@ -49,8 +49,6 @@ struct OwnedCard {
 
 // How many cool-offs were bought on the day of the last one. Days begin at midnight, Greenwich time.
 struct CoolOffs {
-    static constexpr Seconds day = 86'400;
-
     Seconds lastAt = 0;
     int count = 0;
 

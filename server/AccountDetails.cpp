@@ -14,7 +14,7 @@ namespace {
 
 constexpr int suggestionCount = 4;
 constexpr int mostTries = 5;
-constexpr Seconds codeLifetime = 15 * 60;
+constexpr Seconds codeLifetime = 15 * minute;
 
 // A number that waits for its code. Its id is the player's.
 struct PhoneCheck {

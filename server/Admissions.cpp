@@ -13,7 +13,6 @@ namespace standin {
 
 namespace {
 
-constexpr Seconds day = 86'400;
 constexpr int longestList = 30;
 
 // Somebody who may become a member, if the other side agrees.

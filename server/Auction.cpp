@@ -14,7 +14,7 @@ namespace {
 
 constexpr int searchLength = 30;
 // Those who took part can look a closed lot up for so long.
-constexpr Seconds memory = 3 * 86'400;
+constexpr Seconds memory = 3 * day;
 
 // That a player has bid for a lot, or follows it.
 struct Interest {

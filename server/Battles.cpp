@@ -14,8 +14,6 @@ namespace standin {
 
 namespace {
 
-constexpr Seconds hour = 3600;
-
 // The first win of a day takes this part of the gold that the loser carries, the second half as much, and so on.
 constexpr std::int64_t lootDivisor = 10;
 // But never more than this times the square of his level. So whoever saves for something dear keeps most of it, and two
@@ -135,7 +133,7 @@ Answer battle(Call& call, Account& account)
 BattleRecord BattleRecord::of(const Call& call, int playerId)
 {
     BattleRecord record = call.database.find<BattleRecord>(playerId).value_or(BattleRecord{.id = playerId});
-    if (const Seconds today = call.now / (24 * hour); std::exchange(record.day, today) != today) {
+    if (const Seconds today = call.now / ::day; std::exchange(record.day, today) != today) {
         record.winsByOpponent.clear();
         record.lostDefences = 0;
     }

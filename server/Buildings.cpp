@@ -14,7 +14,7 @@ namespace standin {
 
 namespace {
 
-constexpr Seconds pauseBetweenBuildings = 8 * 3600;
+constexpr Seconds pauseBetweenBuildings = 8 * hour;
 
 // Null if the building is a tribe's and there is no tribe.
 int* levelOf(BuildingType type, Account& account, std::optional<TribeRecord>& tribe)

@@ -9,8 +9,6 @@ namespace standin {
 
 namespace {
 
-constexpr Seconds minute = 60;
-constexpr Seconds day = 86'400;
 constexpr Seconds year = 365 * day;
 
 // The only record of its table.
@@ -41,7 +39,7 @@ Calendar calendarOf(Database& database)
 std::chrono::month_day localDate(const Call& call)
 {
     using namespace std::chrono;
-    const year_month_day date(sys_days(days((call.now + call.utcOffset * minute) / standin::day)));
+    const year_month_day date(sys_days(days((call.now + call.utcOffset * minute) / ::day)));
     return date.month() / date.day();
 }
 

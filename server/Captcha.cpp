@@ -12,7 +12,6 @@ namespace standin {
 
 namespace {
 
-constexpr Seconds minute = 60;
 constexpr int digitCount = 4;
 // In pixels. A row is a multiple of four bytes, as the file format wants it.
 constexpr int width = 260;

@@ -88,7 +88,7 @@ void giveWealth(Call& call, Random& random, Account& account, double standing)
 
 void giveHistory(Call& call, Random& random, Account& account)
 {
-    constexpr int longestAbsence = 3 * 86'400;
+    constexpr int longestAbsence = 3 * day;
     account.updatedAt = account.lastLoadAt = call.now - random.between(0, longestAbsence);
     account.totalQuests = account.level * random.between(2, 5);
     account.q = Quests::counterAt(account.totalQuests);

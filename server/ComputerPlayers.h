@@ -11,7 +11,7 @@
 //             actAs(call, player.id, withAccount(collectGold));
 //     }
 //
-//     routes.habit("collect gold", 3600, collectAllGold);
+//     routes.habit("collect gold", hour, collectAllGold);
 namespace standin {
 
 // The range of their decks' powers: from four of the weakest cards to four of almost the strongest.

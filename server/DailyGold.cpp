@@ -10,7 +10,6 @@ namespace standin {
 
 namespace {
 
-constexpr Seconds day = 86'400;
 constexpr int lowestLevel = 3;
 constexpr int advertsADay = 5;
 

@@ -9,9 +9,6 @@ namespace standin {
 
 namespace {
 
-constexpr Seconds minute = 60;
-constexpr Seconds day = 86'400;
-
 // From "21:00".
 Seconds sinceMidnight(const std::string& time)
 {

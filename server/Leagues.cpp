@@ -12,10 +12,8 @@ namespace standin {
 
 namespace {
 
-constexpr Seconds hour = 3600;
-constexpr Seconds week = 7 * 24 * hour;
 // The clock counts from a Thursday.
-constexpr Seconds mondayBeforeClock = -3 * 24 * hour;
+constexpr Seconds mondayBeforeClock = -3 * day;
 
 // If more have been missed, the machine's clock is wrong, which is to cost nobody his league.
 constexpr int mostMissedWeeks = 104;

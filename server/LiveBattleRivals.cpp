@@ -16,8 +16,6 @@ using LiveBattles::heroRound;
 
 namespace {
 
-constexpr Seconds minute = 60;
-
 // Some defenders never come, some main players call for help, and most heroes use each ability.
 constexpr double absentDefenders = 0.2;
 constexpr double callers = 0.3;

@@ -19,7 +19,7 @@ constexpr Seconds grace = 3;
 // For those whose line was down when it ended. After a longer absence the game loads.
 constexpr Seconds memory = 600;
 // For whoever has left in the middle and doesn't know yet how it has ended.
-constexpr Seconds longMemory = 3 * 86'400;
+constexpr Seconds longMemory = 3 * day;
 
 std::int64_t helpCostFor(const Account& account)
 {

@@ -290,7 +290,6 @@ Json describeHeroes(const Account& account)
 // Clients reckon the mine's gold from one time and the present yield, so gold that is booked moves that time back.
 Seconds lastCollection(const Call& call, const Account& account)
 {
-    constexpr Seconds hour = 3600;
     const std::int64_t goldPerHour = account.benefitOfWorkers(call, BuildingType::gold);
     return account.mine.since - (goldPerHour > 0 ? account.mine.stock * hour / goldPerHour : 0);
 }

@@ -17,8 +17,6 @@ namespace standin {
 
 namespace {
 
-constexpr Seconds hour = 3600;
-
 struct StartCard {
     // The fruit's key, and the card's level.
     const char* fruit;

@@ -14,7 +14,6 @@ namespace standin {
 
 namespace {
 
-constexpr Seconds week = 7 * 86'400;
 // The pack types of their products count on from these.
 constexpr int bundleTypes = 100;
 constexpr int stepTypes = 200;

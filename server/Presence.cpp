@@ -14,8 +14,7 @@ constexpr std::string_view tribeChannel = "tribe";
 
 // Computer players play for a while in every hour, each at a time of his own. With this distance between one and the
 // next, no tribe is ever deserted.
-constexpr Seconds hour = 3600;
-constexpr Seconds playingTime = 25 * 60;
+constexpr Seconds playingTime = 25 * minute;
 constexpr Seconds distance = 461;
 constexpr Seconds pauseBetweenLooks = 10;
 

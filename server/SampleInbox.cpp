@@ -10,10 +10,6 @@ namespace standin {
 
 namespace {
 
-constexpr Seconds minute = 60;
-constexpr Seconds hour = 60 * minute;
-constexpr Seconds day = 24 * hour;
-
 // Those who turn up in the messages.
 struct Cast {
     TribeRecord tribe;

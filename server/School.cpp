@@ -13,7 +13,6 @@ namespace standin {
 
 namespace {
 
-constexpr Seconds minute = 60;
 constexpr Seconds pauseBetweenLooks = 5;
 // The first trainee of all is quick, so that his trainer soon sees what it is about.
 constexpr Seconds firstTraining = 3 * minute;

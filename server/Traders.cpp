@@ -11,7 +11,6 @@ namespace standin {
 
 namespace {
 
-constexpr Seconds minute = 60;
 constexpr Seconds pauseBetweenLooks = 5;
 // From a bid, or from the opening of a lot, to the next bid of a computer player.
 constexpr Seconds reactionTime = 20;

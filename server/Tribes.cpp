@@ -17,7 +17,6 @@ namespace {
 
 constexpr int longestName = 30;
 constexpr int longestDescription = 200;
-constexpr Seconds hour = 3600;
 
 Routes::Handler withTribe(TribePosition lowest, TribeHandler handler)
 {

@@ -4,11 +4,7 @@ namespace standin {
 
 namespace {
 
-constexpr Seconds minute = 60;
-constexpr Seconds day = 86'400;
-constexpr Seconds week = 7 * day;
 constexpr Seconds saleLength = 3 * day;
-constexpr Seconds hour = 60 * minute;
 
 // The last that a player was given. It has his id.
 struct SaleHour {

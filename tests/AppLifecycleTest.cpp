@@ -18,8 +18,6 @@ using enum SystemEvent::Type;
 
 namespace {
 
-constexpr Seconds day = 86400;
-
 class Away : public testing::Test {
 protected:
     Away()

@@ -20,9 +20,6 @@ using namespace standin;
 
 namespace {
 
-constexpr Seconds minute = 60;
-constexpr Seconds hour = 3600;
-
 struct Trader : ScriptedPlayer {
     explicit Trader(TestWorld& world) : ScriptedPlayer(world.server)
     {

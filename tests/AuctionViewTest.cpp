@@ -16,8 +16,6 @@
 
 namespace {
 
-constexpr Seconds day = 86'400;
-
 struct AuctionPage : testing::Test {
     // An open lot of somebody else's, made an hour ago.
     Json lot(int id, const Json& changes = Json::object()) const

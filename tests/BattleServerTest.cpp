@@ -17,8 +17,6 @@ using namespace standin;
 
 namespace {
 
-constexpr Seconds hour = 3600;
-
 void enhanceAll(Account& account, int factor)
 {
     for (auto& [id, card] : account.cards)

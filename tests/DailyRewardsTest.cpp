@@ -10,8 +10,6 @@
 
 namespace {
 
-constexpr Seconds day = 86'400;
-
 // "4x+500 5o+600": each day that shows, whether it is ticked or open, and its gold.
 std::string strip(const TestGame& game)
 {

@@ -10,8 +10,6 @@
 
 #include <gtest/gtest.h>
 
-inline constexpr Seconds hour = 3600;
-
 inline HomeScreen& home()
 {
     return *scenes.find<HomeScreen>();

@@ -17,8 +17,6 @@ using namespace standin;
 
 namespace {
 
-constexpr Seconds day = 86'400;
-
 // One person among the computer players, at the level where leagues begin.
 struct LeagueServer : testing::Test {
     TestWorld world;
@@ -133,7 +131,6 @@ TEST_F(LeagueServer, TheHigherALeagueTheMoreItTakes)
 
 TEST_F(LeagueServer, TheLastHourOfAWeekIsAnnouncedOnce)
 {
-    constexpr Seconds hour = 3600;
     player.subscribe(channelOf(player.account().id));
     const auto announcements = [&] {
         return std::ranges::count(player.takeRecords(), "system_message",

@@ -17,8 +17,6 @@
 
 namespace {
 
-constexpr Seconds week = 7 * 86'400;
-
 // Waits out an animation, however long.
 void press(TestGame& game, const std::string& name)
 {

@@ -9,8 +9,6 @@
 
 namespace {
 
-constexpr Seconds day = 86'400;
-
 // The code of the refusal, or 0.
 int openChanceBox(TestGame& game)
 {

@@ -29,7 +29,6 @@ namespace {
 
 constexpr int success = 0;
 constexpr int noCode = -1;
-constexpr Seconds hour = 3600;
 
 class PlayerCalls : public testing::Test {
 protected:

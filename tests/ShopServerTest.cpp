@@ -11,8 +11,6 @@ using namespace standin;
 
 namespace {
 
-constexpr Seconds day = 86'400;
-
 struct ShopServer : testing::Test {
     ShopServer() { loaded = player.load(); }
 

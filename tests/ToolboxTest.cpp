@@ -211,7 +211,6 @@ TEST(KeyboardAvoider, LiftsAFormAsFarAsNeededAndAllowed)
 TEST(Toolbox, AnAgeIsToldInItsLargestWholeUnit)
 {
     TestGame game;
-    constexpr Seconds minute = 60, hour = 60 * minute, day = 24 * hour;
     for (const auto& [age, text] : std::initializer_list<std::pair<Seconds, const char*>>{
              {-day, "Just now"},
              {2 * minute - 1, "Just now"},

@@ -23,8 +23,6 @@ using enum TribePosition;
 
 namespace {
 
-constexpr Seconds hour = 3600;
-
 // Somebody online, at the level of the tribes, with gold for one of his own.
 struct Person : ScriptedPlayer {
     explicit Person(TestWorld& world) : ScriptedPlayer(world.server)

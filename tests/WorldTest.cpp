@@ -23,8 +23,6 @@ using enum TribePosition;
 
 namespace {
 
-constexpr Seconds hour = 3600;
-
 std::int64_t deckPower(const Account& account)
 {
     std::multiset<std::int64_t, std::greater<>> powers;

@@ -55,7 +55,6 @@ void tellNativeLayer(SystemEvent::Type type)
 
 void scheduleReminders()
 {
-    constexpr Seconds day = 86400;
     constexpr int greetingCount = 4;
     const auto remind = [](Seconds delay, const std::string& key) {
         if (delay > 0)

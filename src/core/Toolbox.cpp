@@ -13,10 +13,6 @@ namespace Toolbox {
 
 namespace {
 
-constexpr Seconds minute = 60;
-constexpr Seconds hour = 60 * minute;
-constexpr Seconds day = 24 * hour;
-
 std::string counted(Seconds count, const char* oneKey, const char* manyKey)
 {
     return Language.localizedString(count > 1 ? manyKey : oneKey, {{"num", count}});

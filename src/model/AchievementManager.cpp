@@ -18,7 +18,7 @@ namespace {
 constexpr int playTimeTick = 20'000;
 constexpr int loadPollTime = 200;
 // Statistics that have earned nothing for so long are uploaded all the same.
-constexpr Seconds uploadPause = 86'400;
+constexpr Seconds uploadPause = day;
 
 // The one statistic that the server keeps.
 constexpr char viewedCards[] = "numberOfViewCards";

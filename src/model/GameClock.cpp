@@ -7,8 +7,8 @@
 
 namespace {
 
+// In the frame clock's milliseconds.
 constexpr double second = 1000;
-constexpr double minute = 60 * second;
 
 // Says whether the period has passed since `last`, and then begins the next.
 bool isDue(double& last, double period)
@@ -42,6 +42,6 @@ void GameClock::onFrame()
             cooldownEvent.emit();
         clickEvent.emit();
     }
-    if (isDue(lastMinute_, minute))
+    if (isDue(lastMinute_, minute * second))
         minClickEvent.emit();
 }

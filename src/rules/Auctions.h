@@ -1,14 +1,14 @@
 #pragma once
 
-#include <cstdint>
+#include "base/Seconds.h"
 
 struct Tuning;
 
 // The gold that cards fetch at the auction, by their power without a boost.
 namespace Auctions {
 
-// Seconds from a lot's creation until it closes by itself.
-inline constexpr std::int64_t openTime = 86'400;
+// From a lot's creation until it closes by itself.
+inline constexpr Seconds openTime = day;
 
 // Where the bidding begins.
 std::int64_t auctionPriceForCard(const Tuning& tuning, std::int64_t power);

@@ -1,5 +1,6 @@
 #include "rules/Buildings.h"
 
+#include "base/Seconds.h"
 #include "core/Tuning.h"
 #include "rules/Amounts.h"
 
@@ -123,7 +124,6 @@ std::int64_t Buildings::supportedPower(const Tuning& tuning, BuildingType type, 
 
 std::int64_t Buildings::minedGold(std::int64_t goldPerHour, std::int64_t seconds)
 {
-    constexpr double hour = 3600;
     return wholeAmount(double(seconds) * double(goldPerHour) / hour);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Seconds.h"
 #include "core/Tuning.h"
 #include "rules/Amounts.h"
 
@@ -7,8 +8,8 @@
 
 namespace Rewards {
 
-// Seconds from one opening of the chance box to the next.
-inline constexpr std::int64_t chanceBoxRest = 86'400;
+// From one opening of the chance box to the next.
+inline constexpr Seconds chanceBoxRest = day;
 
 // From this level on a player redeems gift codes, and no longer a friend's invite code.
 inline constexpr int rewardCodeLevel = 6;

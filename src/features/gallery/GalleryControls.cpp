@@ -92,7 +92,6 @@ private:
 
     void addCountdowns()
     {
-        constexpr Seconds hour = 3600;
         const ZNButtonView::Options shop{.imageName = "Home/GV-home-shop.png", .size = {0, 44}};
         add<ZNTimeIndicatorButton>(
             cell(2, 2),

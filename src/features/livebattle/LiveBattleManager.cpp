@@ -24,7 +24,7 @@
 namespace {
 
 // Whatever a refusal says.
-constexpr Seconds longestRest = 86'400;
+constexpr Seconds longestRest = day;
 
 bool isOnBoard()
 {

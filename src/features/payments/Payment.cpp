@@ -14,7 +14,7 @@
 namespace {
 
 // No store answers later than this. A receipt is kept for good, unless the server has refused it.
-constexpr Seconds openLifetime = 30 * 86'400;
+constexpr Seconds openLifetime = 30 * day;
 // The web gateway's number in receipts, which is not its `StoreID`.
 constexpr int gatewayStore = 14;
 
