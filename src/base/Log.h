@@ -78,7 +78,7 @@ void warningLog(Log::Opening opening, const auto&... values)
     Log::write(Log::warningLevel, opening, values...);
 }
 
-// Prints in every build, without prefix, and is not kept.
+// Prints in every build, without prefix, and is not kept. Nothing in the game calls it.
 void blueLog(std::string_view text);
 
 // The kept lines, newest first.

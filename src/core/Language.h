@@ -56,6 +56,7 @@ public:
     std::string shortAmount(std::int64_t value) const;
 
     bool isLanguageRightToLeft() const { return lang == "fa"; }
+    // Nothing in the game calls it.
     bool isLanguageLeftToRight() const { return !isLanguageRightToLeft(); }
     Align languageAlignment() const { return isLanguageRightToLeft() ? Align::Right : Align::Left; }
     // Right to left, `x` counts from the right edge of the content area, and `offset` is added.

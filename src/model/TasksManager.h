@@ -11,7 +11,7 @@ enum class Status { Pending, Active, Closed };
 
 // Only the first task is active until it is done; then those that a done one opens.
 Status statusOf(int taskId);
-// The active ones.
+// The active ones. Nothing in the game calls it.
 std::vector<const Achievement*> getTasks();
 
 } // namespace TasksManager

@@ -28,7 +28,7 @@ public:
 
     explicit Animation(Options options);
 
-    // It stands still from now on, as it is.
+    // It stands still from now on, as it is. Nothing in the game calls it.
     void destroyAnimation();
 
 private:

@@ -30,6 +30,7 @@ public:
     void startCoinTimer();
     void stopCoinTimer(bool callsNextRound = false);
     void pauseCoinTimer();
+    // Nothing in the game calls it.
     void resumeCoinTimer();
     // For an owner who keeps the time himself: the coin stands still, and turns to each new number.
     void turnCoinTo(int seconds);

@@ -56,7 +56,7 @@ public:
     Ref<NotificationView> post(const NotificationView::Options& options);
     // Banners wait while a tutorial runs. This brings them out afterwards.
     void showNotifications();
-    // The one that was posted last.
+    // The one that was posted last. Nothing in the game calls it.
     void removeCurrentNotification(Pace pace) const;
 
 private:

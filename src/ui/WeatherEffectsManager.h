@@ -11,7 +11,7 @@ public:
 
     void pauseEffects() { forEachEmitter(&Emitter::pause); }
     void resumeEffects() { forEachEmitter(&Emitter::start); }
-    // The flakes that are under way still come down.
+    // The flakes that are under way still come down. Nothing in the game calls it.
     void stopEffects() { forEachEmitter(&Emitter::stop); }
     void removeEffects() { forEachEmitter(&Emitter::removeSelf); }
 

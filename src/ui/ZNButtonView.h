@@ -69,6 +69,7 @@ public:
     void cancelAnimation();
 
     void startPulsating();
+    // Nothing in the game calls it.
     void stopPulsating();
 
 protected:

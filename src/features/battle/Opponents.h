@@ -75,9 +75,10 @@ public:
 
     // The counts are kept in a file, and end with the device's day.
     static void opponentArrayAttackInToday(std::vector<Opponent>& list);
-    static int getAttackInTodayToOpponentWithId(int playerId);
     // One more win.
     static void setAttacksInTodayForOpponent(int playerId);
+    // Nothing in the game calls it.
+    static int getAttackInTodayToOpponentWithId(int playerId);
 
 private:
     Life life_;

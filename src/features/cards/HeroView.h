@@ -26,6 +26,7 @@ public:
     explicit HeroView(const Options& options);
 
     int baseId() const { return options_.id; }
+    // Whether the figure is there. Nothing in the game calls it.
     bool jsonIsAvailableNow() const { return bool(heroCharacter_); }
 
     // Starts the figure, which can't be seen before.

@@ -44,8 +44,8 @@ bool isRunning(const std::string& name);
 std::string state();
 void moveOnTo(const std::string& state);
 
-// For a screen to call when it has been shown: "Home" for Scenes.Home. A running lesson goes on there, and the back key
-// does nothing. If none is running, the home screen begins the next one.
+// For a screen to call when it has been shown: "Home" for Scenes.Home. A running lesson goes on there, and at home
+// the back key does nothing meanwhile. If none is running, the home screen begins the next one.
 void checkForTutorial(const std::string& shortSceneName);
 void startTutorialWithInitialState(const std::string& name, const std::string& state);
 // Ends it if it is the one that is running.
