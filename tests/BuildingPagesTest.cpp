@@ -224,7 +224,8 @@ TEST_F(BuildingPages, WhatThePlayerHasNotGotShowsOnlyANotice)
     mainPlayer.changeTribe({}, TribePosition::None);
     EXPECT_TRUE(game.shows("lockNotice"));
 
-    mainPlayer.goldBuilding = mainPlayer.bankBuilding = std::nullopt;
+    mainPlayer.goldBuilding.reset();
+    mainPlayer.bankBuilding.reset();
     for (const auto& [tab, level] : {std::pair{1, "level 5"}, {2, "level 5"}, {3, "level 15"}}) {
         openTab(tab);
         EXPECT_NE(game.text("lockNotice").find(level), std::string::npos);
