@@ -111,13 +111,13 @@ class Home final : public Screen, public HomeScreen {
             BattleOutComeView2::open(outcome->operation);
         const auto visit = outcome ? HomeParams{} : params.as<HomeParams>();
         if (!visit.receivedCards.empty()) {
-            village_->tutorialMark = "shop shown";
+            village_->lesson = Village::Lesson::other;
             village_->animateReceivingCards(visit.receivedCards);
             hud_->isVisible = false;
         }
-        if (visit.tutorial == HomeLessons::firstShow)
-            village_->tutorialMark = visit.tutorial;
-        if (village_->tutorialMark != HomeLessons::firstShow)
+        if (Village::lessonNamed(visit.tutorial) == Village::Lesson::firstPack)
+            village_->lesson = Village::Lesson::firstPack;
+        if (village_->lesson != Village::Lesson::firstPack)
             village_->walks.start();
     }
 

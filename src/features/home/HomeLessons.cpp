@@ -3,7 +3,6 @@
 #include "core/Language.h"
 #include "data/TutorialData.h"
 #include "features/battle/BattleOutComeView2.h"
-#include "features/home/Village.h"
 #include "features/navigation/HomeScreen.h"
 #include "features/tutorial/RetiredLessons.h"
 #include "features/tutorial/TutorialHosts.h"
@@ -37,8 +36,8 @@ HomeLessons::HomeLessons(HomeScreen& home, Village& village, Group& hud) : home_
         done();
     });
     tutorialHosts.offer(*this, "hideHUDForTutorial", [this](const TutorialStep& step, const Action& done) {
-        village_.tutorialMark = step.sequenceName;
-        if (step.sequenceName == firstShow)
+        village_.lesson = Village::lessonNamed(step.sequenceName);
+        if (village_.lesson == Village::Lesson::firstPack)
             village_.walks.cancelAllSequences();
         hud_.isVisible = false;
         done();
@@ -60,23 +59,24 @@ HomeLessons::HomeLessons(HomeScreen& home, Village& village, Group& hud) : home_
 
 void HomeLessons::offerPointings()
 {
+    using enum Village::Lesson;
     const struct {
         const char* key;
         const char* building;
-        const char* mark;
-    } pointings[] = {{"pointAtChatBuilding", "mail", ""},
-                     {"pointAtShop", "shop", ""},
-                     {"pointAtQuest", "quest", "quest"},
-                     {"pointAtCards", "cards", "cards"},
-                     {"pointAtBattle", "battle", "battle"}};
+        Village::Lesson lesson;
+    } pointings[] = {{"pointAtChatBuilding", "mail", none},
+                     {"pointAtShop", "shop", none},
+                     {"pointAtQuest", "quest", quest},
+                     {"pointAtCards", "cards", cards},
+                     {"pointAtBattle", "battle", battle}};
     for (const auto& each : pointings)
         tutorialHosts.offer(*this, each.key, [this, each](const TutorialStep&, Action done) {
-            pointAt(each.building, each.mark, std::move(done));
+            pointAt(each.building, each.lesson, std::move(done));
         });
     tutorialHosts.offer(*this, "pointAtLeague", [this](const TutorialStep&, Action done) {
         if (!mainPlayer.betterLeagueTutorial)
             return done();
-        pointAt("league", "", std::move(done));
+        pointAt("league", none, std::move(done));
     });
 }
 
@@ -112,7 +112,7 @@ void HomeLessons::offerBattleBuildingTrick()
     offer("pointAtBattleUnderConstruction", [this](Action done) {
         village_.showBattleBuilding(false);
         village_.onSignExplained = std::move(done);
-        pointAt("battleSign", "", [] {});
+        pointAt("battleSign", Village::Lesson::none, [] {});
     });
 }
 
@@ -143,7 +143,7 @@ void HomeLessons::cleanUpAfterTutorial()
     if (!village_.onSignExplained)
         village_.showBattleBuilding({});
     if (!isPointing_)
-        village_.tutorialMark.clear();
+        village_.lesson = Village::Lesson::none;
 }
 
 void HomeLessons::dropAll()
@@ -159,7 +159,7 @@ DisplayObject* HomeLessons::find(std::string_view name) const
     return parent()->descendant(name);
 }
 
-void HomeLessons::pointAt(const char* name, const char* mark, Action done)
+void HomeLessons::pointAt(const char* name, Village::Lesson lesson, Action done)
 {
     enableAllButtons();
     const DisplayObject* target = find(name);
@@ -169,14 +169,14 @@ void HomeLessons::pointAt(const char* name, const char* mark, Action done)
     if (!target || !target->isShowing())
         return TutorialManager2.passOverSequence();
 
-    if (*mark)
-        village_.tutorialMark = mark;
+    if (lesson != Village::Lesson::none)
+        village_.lesson = lesson;
     isPointing_ = true;
     spotlight.shineOn(
         *this, [this, name] { return find(name); },
         [this, done = std::move(done)] {
             isPointing_ = false;
-            village_.tutorialMark.clear();
+            village_.lesson = Village::Lesson::none;
             done();
         });
 }

@@ -1,10 +1,9 @@
 #pragma once
 
 #include "features/home/TicketLesson.h"
-#include "scene/Group.h"
+#include "features/home/Village.h"
 
 class HomeScreen;
-class Village;
 struct TutorialStep;
 
 // What the tutorial does on the home screen. What covers the screen for it lies in this group, above all the rest.
@@ -12,8 +11,6 @@ class HomeLessons : public Group {
 public:
     HomeLessons(HomeScreen& home, Village& village, Group& hud);
 
-    // The word for what is being taught. While it is `firstShow`, the shop sells the player his first pack.
-    static constexpr char firstShow[] = "first show";
     void startTutorialSequence(const std::string& state);
     // A visit ends. What a step still waits for stays.
     void cleanUpAfterTutorial();
@@ -25,7 +22,7 @@ private:
 
     // By the name that the tests know it by, too. Ranks are made anew at each redraw.
     DisplayObject* find(std::string_view name) const;
-    void pointAt(const char* name, const char* mark, Action done);
+    void pointAt(const char* name, Village::Lesson lesson, Action done);
     void highlight(const char* name, const TutorialStep& step, Action done);
     void showEvolveImage(Action done);
     // Until the end of the visit at the latest.

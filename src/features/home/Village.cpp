@@ -9,7 +9,6 @@
 #include "features/cards/CardView.h"
 #include "features/chat/MessagePipe.h"
 #include "features/home/HomeLayout.h"
-#include "features/home/HomeLessons.h"
 #include "features/home/Ornaments.h"
 #include "features/home/Scenery.h"
 #include "features/navigation/CardScenes.h"
@@ -49,7 +48,7 @@ Village::Village()
     walks.backAnimationGroup = add<Group>();
 
     battle_ = addDoor(battle, "Home/GV-home-battle.png", "battle",
-                      [this] { scenes.gotoScene(OpponentsParams{.isTutorial = tutorialMark == "battle"}); });
+                      [this] { scenes.gotoScene(OpponentsParams{.isTutorial = lesson == Lesson::battle}); });
     battleSign_ = addDoor(battle, underConstructionPicture, "battleSign", [this] { explainBattleSign(); });
     tribe_ = addBuilding<TribeBuildingView>(tribe);
     military_ = addBuilding<MilitaryBuildingView>(military);
@@ -65,7 +64,7 @@ Village::Village()
     auto& smoke = add<Smoke>(cardsChimney, {.spread = 4, .rise = 40});
     stage.every(life, 1900, [&smoke] { smoke.puff(); });
     addDoor(cards, "Home/GV-home-cards.png", "cards",
-            [this] { scenes.gotoScene(CardsParams{.isTutorial = tutorialMark == "cards"}); });
+            [this] { scenes.gotoScene(CardsParams{.isTutorial = lesson == Lesson::cards}); });
     avCards_ = add<Group>(cardStack);
     avCards_->id = "availableCards";
     cooldownEvent.connect(life, [this] { updateAvailableCards(); });
@@ -74,6 +73,17 @@ Village::Village()
     walks.frontAnimationGroup = add<Group>();
     titles_ = add<Group>();
     titles_->ignoresTouches = true;
+}
+
+Village::Lesson Village::lessonNamed(std::string_view word)
+{
+    using enum Lesson;
+    constexpr std::pair<std::string_view, Lesson> words[] = {
+        {"", none}, {"cards", cards}, {"battle", battle}, {"quest", quest}, {"first show", firstPack}};
+    for (const auto& [known, lesson] : words)
+        if (word == known)
+            return lesson;
+    return other;
 }
 
 void Village::refresh()
@@ -167,13 +177,13 @@ void Village::openQuests() const
 {
     if (QuestManager::isFinishedQuestMap())
         return scenes.gotoScene(ChooseDeckParams{.mode = OperationType::quest, .previousScene = HomeParams::scenePath});
-    scenes.gotoScene(WorldMapParams{.isTutorial = RetiredLessons::isOnQuests() || tutorialMark == "quest"});
+    scenes.gotoScene(WorldMapParams{.isTutorial = RetiredLessons::isOnQuests() || lesson == Lesson::quest});
 }
 
 void Village::openShop() const
 {
-    const bool isTutorial = tutorialMark == HomeLessons::firstShow;
-    if (isTutorial || (tutorialMark.empty() && awaitsFirstHero()))
+    const bool isTutorial = lesson == Lesson::firstPack;
+    if (isTutorial || (lesson == Lesson::none && awaitsFirstHero()))
         scenes.gotoScene(ShopParams{ShopParams::cardPacksTab, isTutorial});
     else
         scenes.gotoScene(ShopParams{});

@@ -13,8 +13,11 @@ class Village : public Group {
 public:
     Village();
 
-    // The word for the tutorial step that is under way here, if any.
-    std::string tutorialMark;
+    // What the tutorial leads the player to. The screen behind that door then goes on teaching.
+    enum class Lesson { none, cards, battle, quest, firstPack, other };
+    Lesson lesson = Lesson::none;
+    // From the word of the tutorial's script.
+    static Lesson lessonNamed(std::string_view word);
 
     Ref<MineGold> mineGold;
     RizazoWalks walks{life};
