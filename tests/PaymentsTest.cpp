@@ -383,7 +383,7 @@ TEST_F(Payments, ThePriceListIsInTheStoresCurrencyAndServesForFiveMinutes)
                  Json::array({unknown, boost, {{"product_uid", "a.gold1"}, {"price", {{"1", 5}}}}}));
     EXPECT_EQ(priceOfGold(), "$0.99");
     ASSERT_EQ(SKComponent.productList->size(), 2U);
-    EXPECT_EQ(SKComponent.productList->front().priceNumber, 40);
+    EXPECT_EQ(gameData.baseShopItems().at(18).priceNumber, 40);
 
     begin("zarinpal");
     EXPECT_TRUE(priceOfGold().starts_with("We thank you"));

@@ -3,6 +3,7 @@
 #include "core/Constants.h"
 #include "core/Language.h"
 #include "core/Toolbox.h"
+#include "data/GameData.h"
 #include "model/Player.h"
 
 namespace {
@@ -12,10 +13,18 @@ bool paysInToman()
     return Build::store().takesToman || (Build::_storeType == StoreType::appstore && mainPlayer.canUseVitrin);
 }
 
-template <class Value>
-std::optional<Value> goldOrNectar(const Json& entry, const std::string& figure)
+const Json& goldOrNectar(const Json& entry, const std::string& figure)
 {
-    return entry[(entry.has("gold" + figure) ? "gold" : "nectar") + figure].as<std::optional<Value>>();
+    return entry[(entry.has("gold" + figure) ? "gold" : "nectar") + figure];
+}
+
+// What the server leaves out stays.
+void updateRow(BaseShopItem& row, const Json& source, double price)
+{
+    goldOrNectar(source, "_amount").into(row.baseCurrencyAmount);
+    goldOrNectar(source, "_to_price_ratio").into(row.currencyToPriceRatio);
+    if (row.itemType != ShopItemType::StoreProduct)
+        row.priceNumber = price;
 }
 
 std::optional<PriceEntry> readEntry(const Json& source)
@@ -28,14 +37,14 @@ std::optional<PriceEntry> readEntry(const Json& source)
     const bool isProduct = source.has("product_uid");
     PriceEntry entry{.UID = source[isProduct ? "product_uid" : "name"].text(),
                      .isProduct = isProduct,
-                     .localPrice = isProduct ? moneyText(*price) : toText(*price),
-                     .priceNumber = isProduct ? std::nullopt : price,
-                     .baseCurrencyAmount = goldOrNectar<std::int64_t>(source, "_amount"),
-                     .currencyToPriceRatio = goldOrNectar<double>(source, "_to_price_ratio"),
+                     .localPrice = isProduct ? moneyText(*price) : "",
                      .popularityStatus = source["popularity"].as<std::optional<int>>(),
                      .givesAvatar = source["gives_avatar"] == true};
     if (const Json& sale = source["onsale"][Constants.StoreID]; sale.isArray())
         entry.sale = Sale::readAll(Json::Array{sale}).front();
+    for (auto& [id, row] : gameData.baseShopItems())
+        if (!entry.UID.empty() && row.UID == entry.UID)
+            updateRow(row, source, *price);
     return entry;
 }
 

@@ -2,18 +2,14 @@
 
 #include "model/Offers.h"
 
-// What the server says of one row of the shop. What it leaves out is nothing.
+// What the server's price list says of one row of the shop, but for what stands in the shop's own table.
 struct PriceEntry {
     // The `UID` of that row: a product's id, or the name of what costs gold or nectar.
     std::string UID{};
     // It costs money.
     bool isProduct = false;
-    // Fit to show for a product; for the others, the bare number.
+    // Of a product, fit to show.
     std::string localPrice{};
-    // Only of the others.
-    std::optional<double> priceNumber{};
-    std::optional<std::int64_t> baseCurrencyAmount{};
-    std::optional<double> currencyToPriceRatio{};
     std::optional<int> popularityStatus{};
     std::optional<Sale> sale{};
     bool givesAvatar = false;
@@ -21,8 +17,8 @@ struct PriceEntry {
 
 using PriceList = std::vector<PriceEntry>;
 
-// From the server's entries. A product that has no price in this store is left out, and so is the avatar pack while it
-// can give nothing.
+// From the server's entries, whose amounts, and prices in gold and nectar, go into the rows of the shop's table. A
+// product that has no price in this store is left out, and so is the avatar pack while it can give nothing.
 PriceList readPriceList(const Json& entries);
 
 // In the currency of the build's store and the digits of the language: "45,000 Toman", "$ 1.99".

@@ -90,7 +90,6 @@ class Shop final : public Screen, public ShopScreen {
     {
         const auto busy = activityIndicator.hold(Language["Get Shop Items"]);
         const auto didFinishGoldPackLoading = [this, busy, scroll] {
-            takePriceList();
             goldShop_->repaint();
             if (boostShop_)
                 boostShop_->repaint();

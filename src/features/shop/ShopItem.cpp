@@ -35,15 +35,11 @@ void buyCardPack(const ShopItem& item, Json body)
         {.path = API_BuyCardPack, .body = body, .onFailure = item.delegate.failedToBuyItem, .onReply = take});
 }
 
-// The price list in hand is corrected too, for the table is written from it again at the shop's next visit.
 void takeNextPrices(const Json& prices)
 {
-    for (auto& [id, row] : gameData.baseShopItems()) {
-        if (row.itemType != ShopItemType::Boost || !prices[toText(id)].into(row.priceNumber))
-            continue;
-        if (PriceEntry* entry = findPriceEntry(row))
-            entry->priceNumber = row.priceNumber;
-    }
+    for (auto& [id, row] : gameData.baseShopItems())
+        if (row.itemType == ShopItemType::Boost)
+            prices[toText(id)].into(row.priceNumber);
 }
 
 void buyBoost(const ShopItem& item)
@@ -114,23 +110,12 @@ void ShopItem::buyHero(int baseId) const
     buyCardPack(*this, {{"base_card_id", baseId}});
 }
 
-PriceEntry* findPriceEntry(const BaseShopItem& row)
+const PriceEntry* findPriceEntry(const BaseShopItem& row)
 {
     if (!SKComponent.productList || row.UID.empty())
         return nullptr;
     const auto found = std::ranges::find(*SKComponent.productList, row.UID, &PriceEntry::UID);
     return found == SKComponent.productList->end() ? nullptr : &*found;
-}
-
-void takePriceList()
-{
-    for (auto& [id, row] : gameData.baseShopItems()) {
-        if (const PriceEntry* entry = findPriceEntry(row)) {
-            row.baseCurrencyAmount = entry->baseCurrencyAmount.value_or(row.baseCurrencyAmount);
-            row.currencyToPriceRatio = entry->currencyToPriceRatio.value_or(row.currencyToPriceRatio);
-            row.priceNumber = entry->priceNumber.value_or(row.priceNumber);
-        }
-    }
 }
 
 double cardPackPriceCap()

@@ -50,9 +50,7 @@ struct ShopItem {
 };
 
 // In the price list that is in hand. Null if there is none, or it lacks that row.
-PriceEntry* findPriceEntry(const BaseShopItem& row);
-// Writes the list in hand into the shop's table, where all read the prices.
-void takePriceList();
+const PriceEntry* findPriceEntry(const BaseShopItem& row);
 // The shop offers only the card packs that cost less.
 double cardPackPriceCap();
 // The player has no hero, and has yet to be led to the hero pack.
