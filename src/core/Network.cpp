@@ -211,7 +211,7 @@ void Network::readEnvelope(int id, const HttpReply& reply, const Json& content)
     needsCaptcha_ = content["data"]["needs_captcha"] == true;
     logBody("response is :", url.path, content);
     if (content.isNull())
-        return fail(id, unanswered("response is nil"));
+        return fail(id, {.text = "response is nil", .isUnanswered = true, .cause = Failure::Cause::unreadableReply});
 
     const bool isWantedWhole = exchange.onWholeReply && content["status"] == true;
     auto failure = isWantedWhole ? std::nullopt : checkForErrors(content, exchange.required);

@@ -50,9 +50,9 @@ Purchase Purchase::ofProduct(const std::string& productId)
 FailureCallback showPurchaseFailure(std::string title, std::string reloadTitle)
 {
     return [title, reloadTitle = reloadTitle.empty() ? title : reloadTitle](const Failure& failure) {
-        if (failure.text == "Network error" || failure.mayHaveBeenDone())
+        if (failure.mayHaveBeenDone())
             offerReload(reloadTitle, failure.code ? failure.text : "Network error");
-        else if (failure.text == NativeBridge::noStoreApplication)
+        else if (failure.cause == Failure::Cause::noStoreApplication)
             offerStoreApplication(title);
         else if (!failure.text.empty())
             showSimpleDialog(title, failure.text);

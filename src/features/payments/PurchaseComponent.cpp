@@ -97,7 +97,7 @@ void PurchaseComponent::getProductListWithPrice(Action onLoaded, FailureCallback
         callIfSet(onLoaded);
     };
     const auto fail = [onFailed](const Failure& failure) {
-        callIfSet(onFailed, failure.text == "response is nil" ? Failure{unreadable} : failure);
+        callIfSet(onFailed, failure.cause == Failure::Cause::unreadableReply ? Failure{unreadable} : failure);
     };
     network.request({.path = API_GetProductList,
                      .body = {{"test_group", mainPlayer.abTests["new_shop_test"].text("a")}},

@@ -21,6 +21,13 @@ std::string callbackFile()
     return platform.folders.documents + "nativeCallback.txt";
 }
 
+// From the native layer's words.
+Failure failureOf(const std::string& reason)
+{
+    using enum Failure::Cause;
+    return {.text = reason, .cause = reason == NativeBridge::noStoreApplication ? noStoreApplication : other};
+}
+
 // Nothing if the data is not what that road brings.
 std::optional<Payment::Proof> readProof(const NativeBridge::PurchaseResult& result, Payment::Road road)
 {
@@ -91,7 +98,7 @@ void StorePayments::giveUp(const std::string& reason)
     const auto payment = file_.findOpen([this](const Payment& open) { return open.id == wait_->paymentId; });
     stopWaiting();
     if (payment)
-        callIfSet(payment->delegate.failedToBuyItem, Failure{reason});
+        callIfSet(payment->delegate.failedToBuyItem, failureOf(reason));
 }
 
 void StorePayments::stopWaiting()
@@ -138,5 +145,5 @@ void StorePayments::fail(const Payment& payment, const std::string& reason)
 {
     file_.remove(payment.id);
     if (payment.playerId == mainPlayer.id)
-        callIfSet(payment.delegate.failedToBuyItem, Failure{reason});
+        callIfSet(payment.delegate.failedToBuyItem, failureOf(reason));
 }
