@@ -6,6 +6,7 @@
 #include "data/GameData.h"
 #include "data/TutorialData.h"
 #include "features/payments/PaymentEndpoints.h"
+#include "features/payments/PurchaseComponent.h"
 #include "features/shop/PackScenes.h"
 #include "features/shop/ShopEndpoints.h"
 #include "features/tutorial/TutorialHosts.h"
@@ -211,6 +212,15 @@ TEST(Shop, GivesWhatTheCardOfAProductOnSalePromises)
     pressBuy(game, 33);
     game.advance(2000);
     EXPECT_EQ(game.text("currency.amount"), "1,380");
+}
+
+TEST(Shop, PromisesNoPricesWhereTheStoreHasNone)
+{
+    TestGame game({.player = rich});
+    SKComponent.storeType = StoreType::zarinpal;
+    openShop(game, ShopParams::currencyTab);
+    game.advance(500);
+    EXPECT_EQ(game.text("emptyListLabel"), Language[notForSale]);
 }
 
 TEST(Shop, AsksForThePricesAgainAfterHelpIfTheyHadFailed)

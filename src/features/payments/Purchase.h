@@ -36,6 +36,10 @@ struct Purchase {
     }
 };
 
+// What a store says that doesn't sell it.
+inline constexpr char notForSale[] =
+    "We thank you for your interest, however gold purchasing is currently unavailable.\nThank you.";
+
 // Who hears how one purchase ends, which may be long after the view that began it has gone. So guard only what that
 // view alone could show. Any may be left out.
 //

@@ -14,8 +14,6 @@ using enum Payment::Road;
 namespace {
 
 constexpr Seconds priceListLifetime = 300;
-constexpr char notForSale[] =
-    "We thank you for your interest, however gold purchasing is currently unavailable.\nThank you.";
 
 // Nothing where it can't be bought.
 std::optional<Payment::Road> roadOf(StoreType store, const Purchase& purchase)
@@ -76,7 +74,7 @@ void PurchaseComponent::loadProductData(Action onLoaded, FailureCallback onFaile
         productList.reset();
     if (productList)
         return callIfSet(onLoaded);
-    if (storeType == StoreType::zarinpal)
+    if (!hasPrices())
         return callIfSet(onFailed, Failure{notForSale});
     priceListLoadedAt_ = platform.wallClock();
     getProductListWithPrice(std::move(onLoaded), std::move(onFailed));

@@ -20,6 +20,8 @@ public:
 
     // ---- Prices.
 
+    // Some stores never have any.
+    bool hasPrices() const { return storeType != StoreType::zarinpal; }
     // Nothing until it has been loaded, and after a load that has failed.
     std::optional<PriceList> productList;
     // Ends in one of the two; at once if the list in hand is still fresh, or the store has none.

@@ -246,7 +246,8 @@ void ShopView::addSectionDivider(const std::string& title)
 void ShopView::addEmptyListLabel()
 {
     constexpr double width = 260;
-    append(scroller_->content.add<Text>({}, {.text = Language["Failed to connect to In-App-Purchases store"],
+    const char* text = SKComponent.hasPrices() ? "Failed to connect to In-App-Purchases store" : notForSale;
+    append(scroller_->content.add<Text>({}, {.text = Language[text],
                                              .size = 14,
                                              .color = Palette::darkBlueColor,
                                              .width = width,
