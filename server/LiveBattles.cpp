@@ -58,8 +58,9 @@ Answer attack(Call& call, Account& account)
         return Refusal{ErrorCode::LevelTooLow, {call.tuning.UnlockLevel_LiveBattle}};
     const int opponentId = call.body["opponent_id"].integer();
     // He hasn't heard that his attack has begun, or has left the battle and comes back.
-    if (auto battle = findDuel(call, account.id); battle && battle->fighter(opponentId))
-        return describeEntrance(*battle, *battle->fighter(account.id));
+    for (LiveBattleRecord& battle : duelsOf(call, account.id))
+        if (battle.rivalOf(account.id).id == opponentId)
+            return describeEntrance(battle, *battle.fighter(account.id));
     const auto opponent = call.database.find<Account>(opponentId);
     if (const auto refusal = checkOpponent(call, account, opponent))
         return *refusal;
@@ -311,13 +312,14 @@ bool LiveBattleRecord::hasRoomFor(int teamId) const
     return std::ranges::count(fighters, teamId, &LiveFighter::teamId) <= LiveBattles::mostHelpers;
 }
 
-std::optional<LiveBattleRecord> findDuel(const Call& call, int playerId)
+std::vector<LiveBattleRecord> duelsOf(const Call& call, int playerId)
 {
-    for (LiveBattleRecord& battle : call.database.all<LiveBattleRecord>())
-        if (const LiveFighter* fighter = battle.fighter(playerId);
-            fighter && fighter->isMain() && fighter->isHere() && !battle.isOver())
-            return battle;
-    return {};
+    std::vector<LiveBattleRecord> duels = call.database.all<LiveBattleRecord>();
+    std::erase_if(duels, [playerId](LiveBattleRecord& battle) {
+        const LiveFighter* fighter = battle.fighter(playerId);
+        return !fighter || !fighter->isMain() || !fighter->isHere() || battle.isOver();
+    });
+    return duels;
 }
 
 bool isInLiveBattle(const Call& call, int playerId)

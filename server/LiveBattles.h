@@ -144,8 +144,8 @@ struct LiveBattleRecord {
 
 // While he fights, or is asked to.
 bool isInLiveBattle(const Call& call, int playerId);
-// The battle that he has begun or accepted, while it goes on.
-std::optional<LiveBattleRecord> findDuel(const Call& call, int playerId);
+// The battles that he has begun or accepted, while they go on.
+std::vector<LiveBattleRecord> duelsOf(const Call& call, int playerId);
 std::string channelOfBattle(int battleId);
 
 // ---- What may happen in a battle, once it has been checked. Only the first saves the battle.

@@ -121,8 +121,9 @@ std::int64_t powerOfNextDeck(const Call& call, const Account& account, const Lin
 std::vector<Account> playersToMeet(const Call& call, const Account& asker)
 {
     std::vector<Account> players = peopleOnline(call);
-    if (const auto battle = findDuel(call, asker.id))
-        if (const auto rival = call.database.find<Account>(battle->rivalOf(asker.id).id); rival && rival->isComputer)
+    for (const LiveBattleRecord& battle : duelsOf(call, asker.id))
+        if (const auto rival = call.database.find<Account>(battle.rivalOf(asker.id).id);
+            rival && !isOnline(call, rival->id))
             players.push_back(*rival);
     return players;
 }
@@ -223,12 +224,14 @@ void comeAndGo(Call& call, Seconds since)
 
 int statusForRivals(const Call& call, const Account& account)
 {
+    // Also if he has left it, for his opponent finds the way back by this.
+    if (isInLiveBattle(call, account.id))
+        return Player_Status_Busy;
     if (isShielded(call, account.id))
         return shieldStatus;
     const bool canFight = account.isComputer || account.level >= call.tuning.UnlockLevel_LiveBattle;
-    if (!canFight || statusForMates(call, account) != Player_Status_Online)
-        return Player_Status_Offline;
-    return isInLiveBattle(call, account.id) ? Player_Status_Busy : Player_Status_Online;
+    return canFight && statusForMates(call, account) == Player_Status_Online ? Player_Status_Online
+                                                                             : Player_Status_Offline;
 }
 
 std::vector<Account> playersNear(const Call& call, const Lineup& lineup)

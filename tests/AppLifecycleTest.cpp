@@ -104,13 +104,17 @@ TEST_F(Away, AfterMinutesWithoutALineTheGameLoadsOnceThePlayerIsFree)
     EXPECT_FALSE(game.advanceUntil([] { return playerLoader.isLoading(); }, 20'000));
 }
 
-// Nobody has closed the line, nor told the game.
+// On whatever screen: it shows what was.
 TEST_F(Away, AfterASleepWithTheGameInFrontItLoads)
 {
-    game.skip(200);
-    EXPECT_FALSE(game.advanceUntil([] { return playerLoader.isLoading(); }, 20'000));
-    game.skip(301);
-    EXPECT_TRUE(game.advanceUntil([] { return playerLoader.isLoading(); }, 5000));
+    scenes.gotoScene("Scenes.TribeManager");
+    for (const Seconds sleep : {200, 301}) {
+        game.advance(1000);
+        game.skip(sleep);
+        game.game().wake();
+        EXPECT_EQ(playerLoader.isLoading(), sleep > 300);
+    }
+    EXPECT_TRUE(comesHome(game));
 }
 
 TEST_F(Away, AfterDaysThePlayerIsAsTheServerHasHimNow)

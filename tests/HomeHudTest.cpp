@@ -53,6 +53,10 @@ TEST_F(Home, OffersAnUpdateOnlyToANewerVersion)
     }
     game.tap("updateApp");
     EXPECT_EQ(phone.openedURLs, std::vector{Constants.Path_AppLinkInStore});
+
+    Constants.Path_AppLinkInStore.clear();
+    home().updateUI();
+    EXPECT_FALSE(game.shows("updateApp")) << "there is no page that it could lead to";
 }
 
 TEST(HomeLayout, NothingHidesAnythingElseOnAnyScreen)

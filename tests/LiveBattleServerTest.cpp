@@ -364,6 +364,21 @@ TEST_F(LiveBattleServer, WhoeverLeavesInTheMiddleMayReturnAndHearsHowItHasEnded)
     }
 }
 
+TEST_F(LiveBattleServer, EachOpponentLeadsBackToHisOwnBattleEvenIfHeHasLeftIt)
+{
+    Fighter third(world.server);
+    const std::map<int, int> battles{{defender.id, begin()},
+                                     {third.id, attacker.attack(third)["data"]["battle_id"].integer()}};
+    defender.hangUp();
+    const Json list = attacker.post(API_FetchBattleOpponenet)["data"]["players"];
+    std::map<int, int> found;
+    for (const Json& entry : list.items())
+        if (entry["status"].integer() == Player_Status_Busy)
+            found[entry["id"].integer()] =
+                attacker.post(API_Live_Battle, {{"opponent_id", entry["id"]}})["data"]["battle_id"].integer();
+    EXPECT_EQ(found, battles);
+}
+
 TEST_F(LiveBattleServer, ARestartInTheMiddleChangesNothing)
 {
     const TemporaryFolder folder;

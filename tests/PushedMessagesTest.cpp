@@ -190,7 +190,8 @@ TEST_F(Pushed, ATribeTakesThePlayerInAndPutsHimOut)
     EXPECT_FALSE(formerWorker.cardUsedForBuilding);
     EXPECT_TRUE(formerWorker.isUnavailable());
     EXPECT_NE(MessagePipe.room(), formerRoom);
-    EXPECT_EQ(push(joining()), "") << "he is there already";
+    EXPECT_EQ(push(joining().set("tribe_permission", 3)), "") << "he is there already";
+    EXPECT_EQ(mainPlayer.positionInTribe, TribePosition::Chief);
     push({{"push_message_type", "tribe_join"}, {"tribe_permission", 2}});
     EXPECT_EQ(mainPlayer.positionInTribe, TribePosition::Elder);
 

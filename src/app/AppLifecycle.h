@@ -16,6 +16,6 @@ private:
     void reloadAfterAbsence();
 
     Life life_;
-    // By the device's clock.
-    Seconds suspendTime_ = 0;
+    // By the device's clock. An absence begins with it, for a machine that sleeps tells of it only when it wakes.
+    Seconds lastFrameAt_ = 0;
 };

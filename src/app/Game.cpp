@@ -196,6 +196,14 @@ void Game::step()
     stage.step();
 }
 
+void Game::wake()
+{
+    if (isSuspended_)
+        return;
+    handle(SystemEvent{SystemEvent::Type::applicationSuspend});
+    handle(SystemEvent{SystemEvent::Type::applicationResume});
+}
+
 void Game::paint(DrawList& list) const
 {
     stage.paint(list);

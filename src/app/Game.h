@@ -19,6 +19,8 @@ public:
     // A frame has one order: input, then replies, timers, transitions and the frame event, then drawing.
     void handle(const InputEvent& event);
     void step();
+    // The machine has slept, of which no system tells: for a game in front that is an absence like any other.
+    void wake();
     // Replaces the list with the stage, and the phone above it.
     void paint(DrawList& list) const;
 

@@ -146,8 +146,8 @@ void Launcher::reloadWhenAtRest()
     });
 }
 
-// What the server had to tell meanwhile it keeps only for a while. A computer that wakes up hasn't noticed yet that its
-// line is dead, so what counts is when it was last seen.
+// What the server had to tell meanwhile it keeps only for a while. After an absence that ended in the middle of a
+// payment this brings the load that was put off.
 void Launcher::watchHub()
 {
     if (!lastConnected_ || !hub || !hub->isConnected())

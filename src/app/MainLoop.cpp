@@ -12,13 +12,19 @@ constexpr std::chrono::nanoseconds frameLength{std::int64_t(Stage::frameTime * 1
 // After a longer stall the game goes on from where it was, in place of racing through what it missed.
 constexpr auto longestCatchUp = 1s;
 constexpr auto sleepWhileSuspended = 100ms;
+// No stall takes so long.
+constexpr Seconds shortestSleep = 30;
 
 } // namespace
 
 void MainLoop::turn()
 {
     const auto rest = std::chrono::ceil<std::chrono::milliseconds>(nextFrame_ - Clock::now());
-    for (const InputEvent& event : window_.takeEvents(int(rest.count())))
+    const std::vector<InputEvent> events = window_.takeEvents(int(rest.count()));
+    const Seconds time = steadyTime();
+    if (time - std::exchange(lastTurn_, time) >= shortestSleep)
+        game_.wake();
+    for (const InputEvent& event : events)
         game_.handle(event);
 
     const auto now = Clock::now();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/Device.h"
 #include "platform/DrawList.h"
 
 #include <chrono>
@@ -21,5 +22,6 @@ private:
     Game& game_;
     Window& window_;
     Clock::time_point nextFrame_ = Clock::now();
+    Seconds lastTurn_ = steadyTime();
     DrawList list_;
 };

@@ -40,11 +40,11 @@ void kickFromTribe(const Json&)
 void joinTribe(const Json& record)
 {
     const auto position = record["tribe_permission"].as<std::optional<TribePosition>>();
-    // Without a tribe it only tells of his new position in his own.
-    if (position && !record.has("tribe") && mainPlayer.isInTribe())
-        mainPlayer.positionInTribe = *position;
     const int id = record["tribe"]["id"].integer();
     const bool isThere = mainPlayer.tribe && mainPlayer.tribe->id == id;
+    // With his own tribe, or with none, it only tells of his new position there.
+    if (position && (isThere || !record.has("tribe")) && mainPlayer.isInTribe())
+        mainPlayer.positionInTribe = *position;
     if (!position || id <= 0 || isThere || !record["tribe"]["name"].isText())
         return;
     const auto tribe = Tribe::ownFromReply(record);

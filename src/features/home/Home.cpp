@@ -54,7 +54,8 @@ public:
     {
         const std::string installed = Toolbox::getAppVersion();
         const std::string& newest = mainPlayer.latestAppVersionForNotice;
-        isVisible = !installed.empty() && !newest.empty() && !Toolbox::checkVersionIsCorrect(newest, installed);
+        isVisible = !installed.empty() && !newest.empty() && !Constants.Path_AppLinkInStore.empty() &&
+                    !Toolbox::checkVersionIsCorrect(newest, installed);
         version_->setText(Language.adjustNumber(newest));
     }
 
