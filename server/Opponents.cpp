@@ -117,13 +117,21 @@ std::int64_t powerOfNextDeck(const Call& call, const Account& account, const Lin
     return bestAttack(call, left).shownPower;
 }
 
-// Everybody who is playing, and the opponent of a live battle that he has left, for that leads him back.
+// The opponents of the live battles that he has left. To attack one leads him back.
+std::set<int> rivalsInBattle(const Call& call, const Account& asker)
+{
+    std::set<int> ids;
+    for (const LiveBattleRecord& battle : duelsOf(call, asker.id))
+        ids.insert(battle.rivalOf(asker.id).id);
+    return ids;
+}
+
+// Everybody who is playing, and those.
 std::vector<Account> playersToMeet(const Call& call, const Account& asker)
 {
     std::vector<Account> players = peopleOnline(call);
-    for (const LiveBattleRecord& battle : duelsOf(call, asker.id))
-        if (const auto rival = call.database.find<Account>(battle.rivalOf(asker.id).id);
-            rival && !isOnline(call, rival->id))
+    for (const int id : rivalsInBattle(call, asker))
+        if (const auto rival = call.database.find<Account>(id); rival && !isOnline(call, id))
             players.push_back(*rival);
     return players;
 }
@@ -191,9 +199,18 @@ Answer listOpponents(Call& call, Account& account)
     BattleRecord record = BattleRecord::of(call, account.id);
     record.listed.clear();
     Json players = Json::array();
-    for (const Match& match : chooseOpponents(call, account, attack)) {
+    std::vector<Match> list = chooseOpponents(call, account, attack);
+    const auto leadsBack = [ids = rivalsInBattle(call, account)](const Match& match) {
+        return ids.contains(match.player.id);
+    };
+    // Clients begin with the last who is online.
+    std::ranges::stable_partition(list, std::not_fn(leadsBack));
+    for (const Match& match : list) {
         record.listed.push_back(match.player.id);
-        players.push(describe(call, match, attack));
+        Json entry = describe(call, match, attack);
+        if (leadsBack(match))
+            entry.set("status", int(Player_Status_Online));
+        players.push(std::move(entry));
     }
     call.database.save(record);
     return {{"players", players}, {"scout_cost", Fights::scoutCost(call.tuning, account.q)}};

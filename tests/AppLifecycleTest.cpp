@@ -109,9 +109,8 @@ TEST_F(Away, AfterASleepWithTheGameInFrontItLoads)
 {
     scenes.gotoScene("Scenes.TribeManager");
     for (const Seconds sleep : {200, 301}) {
-        game.advance(1000);
         game.skip(sleep);
-        game.game().wake();
+        game.game().wake(sleep);
         EXPECT_EQ(playerLoader.isLoading(), sleep > 300);
     }
     EXPECT_TRUE(comesHome(game));

@@ -372,10 +372,12 @@ TEST_F(LiveBattleServer, EachOpponentLeadsBackToHisOwnBattleEvenIfHeHasLeftIt)
     defender.hangUp();
     const Json list = attacker.post(API_FetchBattleOpponenet)["data"]["players"];
     std::map<int, int> found;
-    for (const Json& entry : list.items())
-        if (entry["status"].integer() == Player_Status_Busy)
-            found[entry["id"].integer()] =
-                attacker.post(API_Live_Battle, {{"opponent_id", entry["id"]}})["data"]["battle_id"].integer();
+    // Clients show the last who is online first.
+    for (const Json& entry : list.items() | std::views::reverse | std::views::take(2)) {
+        EXPECT_EQ(entry["status"].integer(), Player_Status_Online);
+        found[entry["id"].integer()] =
+            attacker.post(API_Live_Battle, {{"opponent_id", entry["id"]}})["data"]["battle_id"].integer();
+    }
     EXPECT_EQ(found, battles);
 }
 

@@ -80,7 +80,6 @@ void leaveBattleChat()
 AppLifecycle::AppLifecycle()
 {
     stage.systemEvent.connect(life_, [this](const SystemEvent& event) { handle(event); });
-    stage.enterFrame.connect(life_, [this] { lastFrameAt_ = platform.wallClock(); });
 }
 
 void AppLifecycle::handle(const SystemEvent& event)
@@ -105,6 +104,7 @@ void AppLifecycle::suspend()
     opponents.clearCachedBattleOpponents();
     scheduleReminders();
     MessagePipe.removeHub();
+    suspendTime_ = platform.wallClock();
 }
 
 void AppLifecycle::resume()
@@ -121,7 +121,7 @@ void AppLifecycle::resume()
     }
 
     phone.notifications.cancelAll();
-    const Seconds away = platform.wallClock() - lastFrameAt_;
+    const Seconds away = platform.wallClock() - suspendTime_;
     if (away > Launcher::longestAbsence && scenes.currentPath() != LoadingParams::scenePath &&
         scenes.overlayPath() != StoryParams::scenePath && !SKComponent.isSendingReceipt())
         reloadAfterAbsence();

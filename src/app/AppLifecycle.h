@@ -9,6 +9,9 @@ class AppLifecycle {
 public:
     AppLifecycle();
 
+    // The absence that has just begun lasts so long already.
+    void addSleep(Seconds sleep) { suspendTime_ -= sleep; }
+
 private:
     void handle(const SystemEvent& event);
     void suspend();
@@ -16,6 +19,6 @@ private:
     void reloadAfterAbsence();
 
     Life life_;
-    // By the device's clock. An absence begins with it, for a machine that sleeps tells of it only when it wakes.
-    Seconds lastFrameAt_ = 0;
+    // By the device's clock.
+    Seconds suspendTime_ = 0;
 };

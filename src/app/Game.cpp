@@ -196,11 +196,12 @@ void Game::step()
     stage.step();
 }
 
-void Game::wake()
+void Game::wake(Seconds sleep)
 {
     if (isSuspended_)
         return;
     handle(SystemEvent{SystemEvent::Type::applicationSuspend});
+    globalPlace<AppLifecycle>.object.addSleep(sleep);
     handle(SystemEvent{SystemEvent::Type::applicationResume});
 }
 

@@ -20,7 +20,7 @@ public:
     void handle(const InputEvent& event);
     void step();
     // The machine has slept, of which no system tells: for a game in front that is an absence like any other.
-    void wake();
+    void wake(Seconds sleep);
     // Replaces the list with the stage, and the phone above it.
     void paint(DrawList& list) const;
 

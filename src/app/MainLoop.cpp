@@ -22,8 +22,8 @@ void MainLoop::turn()
     const auto rest = std::chrono::ceil<std::chrono::milliseconds>(nextFrame_ - Clock::now());
     const std::vector<InputEvent> events = window_.takeEvents(int(rest.count()));
     const Seconds time = steadyTime();
-    if (time - std::exchange(lastTurn_, time) >= shortestSleep)
-        game_.wake();
+    if (const Seconds sleep = time - std::exchange(lastTurn_, time); sleep >= shortestSleep)
+        game_.wake(sleep);
     for (const InputEvent& event : events)
         game_.handle(event);
 
