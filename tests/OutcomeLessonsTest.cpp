@@ -159,11 +159,37 @@ TEST_F(OutcomeLessons, TheWayHomeCoachesOnlyMembersOfATribe)
     mainPlayer.tribe.emplace();
     teach(game, script);
     fight(true);
-    game.advance(3500);
+    game.advance(20000);
     EXPECT_TRUE(game.shows("outcome"));
-    game.advance(1500);
+    game.tap("homeButton");
+    game.advance(100);
     EXPECT_EQ(scenes.currentPath(), HomeParams::scenePath);
     EXPECT_EQ(TutorialManager2.tutorialId, 2);
+}
+
+TEST_F(OutcomeLessons, WhoeverIsLedAwayLeavesWhenHeLikes)
+{
+    const Json::Array script{step("performTutorialStepBasedOnOutcome",
+                                  {{"outcome", true}, {"innerType", "scene"}, {"name", HomeParams::scenePath}}),
+                             later()};
+    teach(game, script);
+    fight(true, 2);
+    EXPECT_FALSE(showsButtons());
+    game.advance(20000);
+    EXPECT_EQ(scenes.currentPath(), anywhere);
+    EXPECT_FALSE(game.shows("gotoButton"));
+    game.tap("homeButton");
+    game.advance(100);
+    EXPECT_EQ(scenes.currentPath(), HomeParams::scenePath);
+    EXPECT_FALSE(game.shows("outcome"));
+    EXPECT_EQ(TutorialManager2.tutorialId, 2);
+
+    teach(game, script);
+    fight(true, 2);
+    game.advance(5000);
+    TutorialManager2.resetTutorialState();
+    game.advance(100);
+    EXPECT_TRUE(showsButtons()) << "the lesson has been given up";
 }
 
 TEST_F(OutcomeLessons, HomeIsOpenInTheFirstLevelsOnlyForALessonThere)

@@ -199,7 +199,11 @@ BattleOutComeView2::BattleOutComeView2(Operation result) : BaseView("outcome"), 
     stage.await(
         standing_, [] { return !mentorDialogs.areHeldBack(); },
         [this] { stage.after(standing_, readingTime, [this] { isRead_ = true; }); });
-    tutorialHosts.lessonDropped.connect(standing_, [this] { reading_.renew(); });
+    tutorialHosts.lessonDropped.connect(standing_, [this] {
+        reading_.renew();
+        if (std::exchange(onLeave_, {}))
+            sheet_->againButton->isVisible = true;
+    });
     offerLessons();
     backKey.claim(*this, standing_.guard([this] {
         if (!shouldHideButtons_)
@@ -240,6 +244,17 @@ void BattleOutComeView2::whenRead(Action next)
         reading_, [this] { return isRead_; }, std::move(next));
 }
 
+void BattleOutComeView2::letLeave(Action leave)
+{
+    whenRead([this, leave = std::move(leave)] {
+        tap();
+        setButtonsHidden(false);
+        sheet_->againButton->isVisible = false;
+        EffectsManager.pointAtObjectInView(*sheet_->homeButton, *this);
+        onLeave_ = leave;
+    });
+}
+
 void BattleOutComeView2::hideButtons()
 {
     setButtonsHidden(true);
@@ -269,7 +284,7 @@ void BattleOutComeView2::hideOnDialogComplete(TutorialStep step, const Action& d
 
 void BattleOutComeView2::hideAndGoHome(const Action& done)
 {
-    whenRead([this, done] {
+    letLeave([this, done] {
         pressHomeButton(true);
         done();
     });
@@ -305,7 +320,10 @@ void BattleOutComeView2::performStepBasedOnOutcome(TutorialStep step, const Acti
         step.balloon.text = {step.testText};
     // With `done` in it, the step isn't lost meanwhile.
     const auto run = [this, step, done] { TutorialManager2.processTutorial(step, "Views.BattleOutComeView2", this); };
-    step.type == "task" ? run() : whenRead(run);
+    if (step.type == "task")
+        run();
+    else
+        step.type == "scene" ? letLeave(run) : whenRead(run);
 }
 
 // ---- The view.
@@ -313,10 +331,11 @@ void BattleOutComeView2::performStepBasedOnOutcome(TutorialStep step, const Acti
 void BattleOutComeView2::createAllElements(Pace pace)
 {
     sheet_.remove();
-    sheet_ = add<OutcomeSheet>({}, {.result = operation_,
-                                    .pace = pace,
-                                    .onAgain = standing_.guard([this] { pressAgainButton(); }),
-                                    .onHome = standing_.guard([this] { pressHomeButton(true); })});
+    sheet_ = add<OutcomeSheet>(
+        {}, {.result = operation_,
+             .pace = pace,
+             .onAgain = standing_.guard([this] { pressAgainButton(); }),
+             .onHome = standing_.guard([this] { onLeave_ ? std::exchange(onLeave_, {})() : pressHomeButton(true); })});
     sheet_->buttons->isVisible = !shouldHideButtons_;
 }
 

@@ -45,6 +45,8 @@ private:
     void hideOnDialogComplete(TutorialStep step, const Action& done);
     void hideAndGoHome(const Action& done);
     void whenRead(Action next);
+    // The player goes on when he likes, by the button that leads home. This takes the place of what that does.
+    void letLeave(Action leave);
     void pointAtMoreButton(const Action& done);
     void performStepBasedOnOutcome(TutorialStep step, const Action& done);
 
@@ -57,6 +59,7 @@ private:
     bool isRead_ = false;
     // For a lesson. There is then no way out, not even by the back key.
     bool shouldHideButtons_ = false;
+    Action onLeave_;
     Ref<OutcomeSheet> sheet_;
     // Until it begins to go.
     Life standing_{life};

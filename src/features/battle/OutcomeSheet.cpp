@@ -106,7 +106,7 @@ OutcomeSheet::OutcomeSheet(Options options) : BaseView("outcomeSheet"), options_
 
     againButton = addButton(-1, Theme::battleOutcomeButtonImage, result_.isQuest() ? "go to quest" : "go to battle",
                             options_.onAgain);
-    addButton(1, "BattleItems/next.png", "Go Home", options_.onHome);
+    homeButton = addButton(1, "BattleItems/next.png", "Go Home", options_.onHome);
 }
 
 OutcomeSheet::Progress OutcomeSheet::calculateXPProgressBarValues(const Operation& result)
@@ -185,6 +185,7 @@ void OutcomeSheet::addLevel()
         {.size = barSize,
          .label = Language.localizedString("more to level up", {{"xp", mainPlayer.xpTillLevelUp()}}),
          .id = "xpProgress"});
+    exhibits.add(bar);
     enter(bar, {.time = 200, .delay = firstEntry, .xScale = 0.5, .easing = Easing::outSine});
     const Progress progress = calculateXPProgressBarValues(result_);
     const Pace pace = options_.pace;

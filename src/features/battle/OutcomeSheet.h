@@ -29,6 +29,7 @@ public:
 
     Ref<Group> buttons;
     Ref<DisplayObject> againButton;
+    Ref<DisplayObject> homeButton;
 
     // The player has already got the fight's experience.
     static Progress calculateXPProgressBarValues(const Operation& result);
