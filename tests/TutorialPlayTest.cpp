@@ -86,11 +86,9 @@ public:
     {
         stage.enterFrame.connect(stage.life, [this, &game] {
             for (const char* name : {"balloon", "taskBanner"}) {
-                const DisplayObject* object = game.find(name);
-                // A balloon pops up and shrinks with its parent.
-                if (!object || object->alpha * object->parent()->alpha < 1 || object->parent()->xScale != 1)
-                    continue;
-                if (exhibits.areaWithin(object->contentBounds()) > 0)
+                const Rect area = areaOf(game, name);
+                const bool isTask = name == std::string_view("taskBanner");
+                if (exhibits.areaWithin(area) > 0 || (isTask && area.overlap(areaOf(game, "balloon")).area() > 0))
                     ++frames_[concat(TutorialManager2.tutorialId, ' ', scenes.currentPath(), ' ', name)];
             }
         });
@@ -106,8 +104,16 @@ public:
     }
 
 private:
-    // They may take so many frames to give way.
-    static constexpr int movingTime = 20;
+    // They may take so many frames to give way, or a verdict to fly in over them.
+    static constexpr int movingTime = 40;
+
+    // Empty unless it is there to be read. A balloon pops up and shrinks with its parent.
+    static Rect areaOf(const TestGame& game, const char* name)
+    {
+        const DisplayObject* object = game.find(name);
+        const bool isWhole = object && object->alpha * object->parent()->alpha == 1 && object->parent()->xScale == 1;
+        return isWhole ? object->contentBounds() : Rect();
+    }
 
     std::map<std::string, int> frames_;
 };

@@ -7,6 +7,7 @@
 #include "scene/Shape.h"
 #include "scene/Stage.h"
 #include "ui/AudioManager.h"
+#include "ui/Exhibits.h"
 #include "ui/Wallet.h"
 #include "ui/ZNButtonView.h"
 
@@ -107,6 +108,7 @@ void NotificationView::slideUp()
 {
     setPosition({playerId ? sideMargin + stage.width() / 8 : stage.centre().x, hiddenY()});
     isVisible = true;
+    exhibits.add(*this);
     toFront();
     if (!playerId && wallet.bgMusicEnabled())
         AudioManager.playEffect("Audio/GV-notification.wav");

@@ -3,6 +3,7 @@
 #include "core/BackKey.h"
 #include "scene/ScrollView.h"
 #include "scene/Stage.h"
+#include "scene/Text.h"
 #include "ui/EffectsManager.h"
 #include "ui/Exhibits.h"
 
@@ -34,6 +35,22 @@ bool needsTap(const DisplayObject& object)
         if (dynamic_cast<const ScrollView*>(group))
             return true;
     return false;
+}
+
+// With the names above and beneath it that its edge would cut.
+Rect holeAround(const Rect& lit, const Group& scene)
+{
+    const Rect edge = lit.grown(margin);
+    Rect hole = edge;
+    scene.forEachDescendant([&](const DisplayObject& object) {
+        if (!dynamic_cast<const Text*>(&object))
+            return;
+        const Rect name = object.contentBounds();
+        const double middle = name.centre().x;
+        if (middle > lit.left() && middle < lit.right() && edge.overlap(name).area() > 0 && object.isShowing())
+            hole = hole.joined(name.grown(2));
+    });
+    return hole;
 }
 
 } // namespace
@@ -104,7 +121,7 @@ void Spotlight::follow(const Target& target)
     lit_ = object->contentBounds();
     needsTap_ = needsTap(*object);
     layer_->setPosition(layer_->parent()->contentToLocal({}));
-    const Rect hole = lit_.grown(margin);
+    const Rect hole = holeAround(lit_, *layer_->parent());
     rim_->setPosition(hole.centre());
     rim_->setSize(hole.size());
     dark_->setPosition(hole.centre());

@@ -295,32 +295,27 @@ void ZNDialogView::floatMentor(bool isDown)
          }});
 }
 
-// Rises from what a lesson is showing, and no further than it must. The task's strip stays in sight if that can be.
+// Rises from what a lesson is showing, or sinks a little, and no further than they must. The task's strip stays where
+// it is if that can be.
 void ZNDialogView::keepClear()
 {
     constexpr double step = 4;
+    constexpr double lowest = -mentorMargin.y - 12;
     constexpr double headroom = TopBar::barHeight + 18;
-    // His picture has empty corners.
-    const Rect mentor = Rect::around(position() + restPosition(), mentor_->size()).grown(-8);
-    const Point tail = position() + dialogGroup_->position();
-    const Size box = dialogBox_->size();
-    const Rect balloon{side() > 0 ? tail.x - box.width : tail.x, tail.y - box.height, box.width, box.height};
-    const auto hidden = [&](double rise) {
-        const auto within = [rise](const Rect& area) {
-            return exhibits.areaWithin({area.x, area.y - rise, area.width, area.height});
-        };
-        return within(balloon) + within(mentor);
+    const auto hidden = [this](double rise) {
+        const auto [balloon, mentor] = placesAt(rise);
+        return exhibits.areaWithin(balloon) + exhibits.areaWithin(mentor);
     };
     if (hidden(rise_) == 0)
         return;
 
-    const double highest = std::min(balloon.top(), mentor.top());
-    const auto cost = [&](double rise) {
-        return std::tuple(hidden(rise), balloon.top() - rise < headroom, std::abs(rise));
-    };
+    const auto [balloon, mentor] = placesAt(0);
+    const double top = balloon.top();
+    const double highest = std::min(top, mentor.top());
+    const auto cost = [&](double rise) { return std::tuple(hidden(rise), top - rise < headroom, std::abs(rise)); };
     double best = rise_;
     auto least = cost(best);
-    for (double rise = -mentorMargin.y; rise <= highest; rise += step)
+    for (double rise = lowest; rise <= highest; rise += step)
         if (const auto next = cost(rise); next < least) {
             best = rise;
             least = next;
@@ -330,6 +325,22 @@ void ZNDialogView::keepClear()
     rise_ = best;
     stage.cancel(*speaker_);
     stage.moveTo(*speaker_, {.time = dialogGroup_->alpha > 0 ? riseTime : 0, .y = -rise_});
+}
+
+std::array<Rect, 2> ZNDialogView::placesAt(double rise) const
+{
+    const Point origin = position() - Point{0, rise};
+    const Point tail = origin + dialogGroup_->position();
+    const Size box = dialogBox_->size();
+    // His picture has empty corners.
+    return {Rect{side() > 0 ? tail.x - box.width : tail.x, tail.y - box.height, box.width, box.height},
+            Rect::around(origin + restPosition(), mentor_->size()).grown(-8)};
+}
+
+double ZNDialogView::areaWithin(const Rect& area) const
+{
+    const auto [balloon, mentor] = placesAt(rise_);
+    return area.overlap(balloon).area() + area.overlap(mentor).area();
 }
 
 Point ZNDialogView::restPosition() const

@@ -5,6 +5,8 @@
 #include "scene/Text.h"
 #include "ui/BaseView.h"
 
+#include <array>
+
 class ZNButtonView;
 
 // A mentor who slides in from one side and speaks, page by page, through a balloon. It stands above all screens until
@@ -52,6 +54,8 @@ public:
     void setValue(std::string text);
     // The mentor leaves, and then the callback runs. Harmless twice.
     void hideWithAnimation();
+    // How much of the area lies behind the mentor and his balloon, or is about to.
+    double areaWithin(const Rect& area) const;
     // Runs the operation that a tutorial step names. Any other name does nothing.
     void perform(std::string_view operation);
 
@@ -72,6 +76,8 @@ private:
 
     // 1 for a mentor on the right, -1 on the left.
     double side() const { return options_.mentorAlignment == Side::left ? -1 : 1; }
+    // Where the balloon and the mentor stand when they have risen so far.
+    std::array<Rect, 2> placesAt(double rise) const;
     Point restPosition() const;
     Point outsidePosition(double distance) const;
     double balloonWidth() const;

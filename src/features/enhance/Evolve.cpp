@@ -15,6 +15,7 @@
 #include "scene/Shape.h"
 #include "scene/TableView.h"
 #include "ui/ActivityIndicatorView.h"
+#include "ui/Exhibits.h"
 #include "ui/FigureRow.h"
 
 namespace {
@@ -81,6 +82,7 @@ class Evolve final : public ImprovementScreen {
                                                            .fontSize = 14,
                                                            .onRelease = [this] { didPressEvolve(); },
                                                            .id = "evolveButton"});
+        exhibits.add(*evolveButton_);
     }
 
     Visit readVisit(const SceneParams& params) const override

@@ -22,7 +22,7 @@ class EvolveAnimationScene final : public ImprovementStage {
 
         const auto reveal = [this, &twins, result = visit.result] {
             twins.removeSelf();
-            present(addCard(*props, result, "evolvedCard", twinHeight));
+            present(addCard(*props, result, "evolvedCard"));
             stage.after(shown, 400, [this] { showContinueButton(500); });
         };
         flash({.delay = 200, .growTime = 400, .fadeTime = 900, .onPeak = reveal});

@@ -4,17 +4,21 @@
 #include "model/Card.h"
 #include "model/Player.h"
 #include "scene/SceneManager.h"
+#include "scene/Shape.h"
 #include "scene/Stage.h"
 #include "ui/EffectsManager.h"
+#include "ui/Exhibits.h"
+#include "ui/ZNDialogView.h"
 
 void ImprovementStage::show(Phase phase, const SceneParams& params)
 {
     if (phase != Phase::Did)
         return;
     if (params.isAbsent())
-        goOn();
-    else
-        play(params);
+        return goOn();
+    changing_.renew();
+    mentorDialogs.holdBack(changing_);
+    play(params);
 }
 
 void ImprovementStage::goOn()
@@ -36,8 +40,10 @@ CardView& ImprovementStage::addCard(Group& group, const UserCard& card, std::str
                                     .id = std::move(id)});
 }
 
-void ImprovementStage::celebrate(const CardView& card)
+void ImprovementStage::celebrate(CardView& card)
 {
+    // Without its frame.
+    exhibits.add(card.add<Shape>({}, {.size = card.localBounds().size() * 0.9, .fill = Color::clear()}));
     shine();
     EffectsManager.sparkle(*props, 1400, card.localBounds().grown(24), 18, Effects::Spark::light);
 }
@@ -50,6 +56,7 @@ void ImprovementStage::present(CardView& card)
 
 void ImprovementStage::showContinueButton(int fadeTime)
 {
+    changing_.end();
     showContinueLabel(fadeTime);
     allowContinue();
 }

@@ -8,6 +8,8 @@
 #include "features/tutorial/TutorialHosts.h"
 #include "features/tutorial/TutorialManager2.h"
 #include "model/Player.h"
+#include "scene/Shape.h"
+#include "ui/Exhibits.h"
 #include "ui/Label.h"
 #include "ui/Screen.h"
 #include "ui/ZNNumberLabelView.h"
@@ -95,6 +97,8 @@ class MyLeague final : public TabContentView {
         // The stairs rise from where reading begins, and leave room for two lines above the lowest.
         add<Image>(picture.centre(), {.name = "League/League_Info_FG.png", .size = picture.size()}).xScale =
             Language.mirrorX(1);
+        exhibits.add(add<Shape>(picture.centre() + Point{0, 0.1 * picture.height},
+                                {.size = {picture.width, 0.8 * picture.height}, .fill = Color::clear()}));
         if (!mainPlayer.betterLeagueTutorial)
             return;
         const Point corner = Language.leadingEdge(picture) + Point{Language.mirrorX(24), 32 - picture.height / 2};

@@ -10,6 +10,7 @@
 #include "ui/Exhibits.h"
 #include "ui/Theme.h"
 #include "ui/TopBar.h"
+#include "ui/ZNDialogView.h"
 
 namespace {
 
@@ -50,7 +51,7 @@ public:
 
     void setTicked(bool isTicked) { box.setPicture(isTicked ? "Task/check_sign.png" : "Task/check_sign_off.png"); }
 
-    // Aside from what a lesson is showing, or down to the edge.
+    // Aside from what a lesson is showing and from the mentor, or down to the edge.
     void keepClear()
     {
         if (alpha == 0)
@@ -61,8 +62,11 @@ public:
                                 {side, height},
                                 {stage.width() - side, height},
                                 {stage.centre().x, stage.height() - padding - stripHeight / 2}};
-        setPosition(*std::ranges::min_element(
-            places, {}, [this](Point place) { return exhibits.areaWithin(Rect::around(place, strip.size())); }));
+        const auto& mentor = mentorDialogs.current;
+        setPosition(*std::ranges::min_element(places, {}, [&](Point place) {
+            const Rect area = Rect::around(place, strip.size());
+            return exhibits.areaWithin(area) + (mentor ? mentor->areaWithin(area) : 0);
+        }));
     }
 
     Shape& strip = add<Shape>({}, {.size = {0, stripHeight},
