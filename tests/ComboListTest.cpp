@@ -115,7 +115,7 @@ TEST_F(ComboList, TheTutorialRingsThePotionUntilItsMentorHasLeft)
     bool isDone = false;
     ASSERT_TRUE(tutorialHosts.perform(*scenes.current(), step, [&] { isDone = true; }));
     game.advance(1900);
-    EXPECT_TRUE(game.shows("potionRing"));
+    EXPECT_TRUE(game.shows("potionRing") && game.shows("potionCost"));
     for (int page = 0; page < 10 && !isDone; ++page) {
         game.pressBack();
         game.advance(1000);

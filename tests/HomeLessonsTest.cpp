@@ -203,12 +203,28 @@ TEST_F(HomeTutorial, TheVillainLeavesABuildingSiteThatTheMentorExplains)
 
 TEST_F(HomeTutorial, ABuildingIsRingedWhileTheMentorSpeaksOfIt)
 {
+    mainPlayer.level = Constants.UnlockLevel_Tribe;
     for (const char* key : {"highlightMine", "highlightShop", "highlightMilitary", "highlightTribeFinder"}) {
         teach({.key = key, .balloon = {.text = {"a"}, .image = "Olive", .size = "semi"}});
         game.advance(1000);
         EXPECT_TRUE(game.shows("ring") && game.shows("mentor") && !isDone) << key;
         EXPECT_TRUE(hearMentorOut());
         EXPECT_TRUE(isDone && !game.shows("ring")) << key;
+    }
+    ++mainPlayer.level;
+    teach({.key = "highlightMilitary", .balloon = {.text = {"a"}, .image = "Olive", .size = "semi"}});
+    EXPECT_TRUE(isDone) << "the fort is lent no more";
+}
+
+TEST_F(HomeTutorial, TheLightLeavesABuildingsNameWhole)
+{
+    mainPlayer.level = Constants.UnlockLevel_Battle;
+    home().updateUI();
+    for (const auto& [key, name] : {std::pair{"pointAtShop", "Shop"}, {"pointAtCards", "Cards"}}) {
+        teach({.key = key});
+        const Rect title = game.get(Language[name]).contentBounds();
+        const Rect hole = game.get<Group>("spotlight").child(1).contentBounds();
+        EXPECT_NEAR(hole.overlap(title).area(), title.area(), 0.01) << name;
     }
 }
 

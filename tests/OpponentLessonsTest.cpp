@@ -35,7 +35,7 @@ protected:
                           {"power_ratio", 1},
                           {"rank", 40},
                           {"level", 3},
-                          {"def_power", 1000 * id},
+                          {"def_power", 1000 * (count + 1 - id)},
                           {"gold", 100},
                           {"status", 0}});
         return {{"players", players}, {"scout_cost", 500}};
@@ -73,6 +73,7 @@ TEST_F(OpponentLessons, LeadFromThePicturesThroughAScoutToTheDeck)
            {{"scene", "elsewhere"}}});
     game.pressBack();
     EXPECT_FALSE(game.canReach("Attack Button"));
+    EXPECT_TRUE(game.shows("Foe2")) << "the weakest of them";
     listen();
     EXPECT_TRUE(game.shows("Rich"));
     game.tap("next");

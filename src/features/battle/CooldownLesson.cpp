@@ -161,13 +161,12 @@ void CooldownLesson::failedCooldownCallback(int cardId, const Failure& failure)
         });
 }
 
-// The bar returns to the player's own gold, and cards that come into sight from now on stay awake.
+// Cards that come into sight from now on stay awake. What is left of the lent gold goes with the visit, unseen.
 void CooldownLesson::finish()
 {
     isOn_ = false;
     waking_.renew();
     spotlight.remove();
-    bar_->fakeGold.reset();
     callIfSet(std::exchange(done_, {}));
 }
 

@@ -139,6 +139,7 @@ void OpponentLessons::offerActions()
         });
     };
     offer("showImageDetails", [this](const TutorialStep& step, const Action& done) {
+        picker_.showWeakest();
         // The mentor speaks first, for the pictures leave him no room.
         TutorialManager2.processInformativeTutorial(step, life.guard([this, done] {
             add<PlayerComparison>(stage.centre(), [this, done] {

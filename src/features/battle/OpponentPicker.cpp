@@ -113,6 +113,12 @@ void OpponentPicker::forceScout(bool isForced)
     adjustUIForSelectionChange(0);
 }
 
+void OpponentPicker::showWeakest()
+{
+    shownIndex_ = int(std::ranges::min_element(shownList_, {}, &Opponent::powerRating) - shownList_.begin());
+    adjustUIForSelectionChange(0);
+}
+
 void OpponentPicker::change(int playerId, const std::function<void(Opponent&)>& edit)
 {
     for (Opponent& opponent : shownList_)

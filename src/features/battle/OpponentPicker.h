@@ -45,6 +45,8 @@ public:
     void didScout(int playerId);
     // For the tutorial: the opponent in sight can be scouted, whether or not he has been.
     void forceScout(bool isForced);
+    // Also for the tutorial, whose player is sure to win.
+    void showWeakest();
 
 private:
     void addLowerBoxes(Point centre, double width, const Action& onScout);

@@ -112,6 +112,8 @@ void ComboCardsView::setValue(const CardCombo& combo, bool isDiscovered)
 Ref<DisplayObject> ComboCardsView::highlightPotion()
 {
     EffectsManager.sparkle(*this, 1400, textArea_, 100);
+    potionCostLabel_->isVisible = true;
+    exhibits.add(*potionCostLabel_);
     const Image& potion = *potionCostLabel_->icon;
     auto& ring = add<Circle>(contentToLocal(potion.localToContent()), {.radius = potion.width() / 2 + 10,
                                                                        .fill = Color::clear(),
@@ -121,7 +123,7 @@ Ref<DisplayObject> ComboCardsView::highlightPotion()
     exhibits.add(ring);
     ring.isVisible = false;
     stage.after(ring.life, 1500, [this, &ring] {
-        ring.isVisible = potionCostLabel_->isVisible;
+        ring.isVisible = true;
         stage.blink(ring, 3000);
     });
     return ring;

@@ -72,13 +72,16 @@ class ComboListScene final : public Screen {
         return found == combos_.end() ? 0 : int(found - combos_.begin());
     }
 
-    // Only a discovered combo has a potion. The list has chosen its row by then.
+    // The list has chosen its row by then. It chooses it again, for a combo that is still unknown then hides its price.
     void highlightPotion(const TutorialStep& step, const Action& done)
     {
         stage.after(life, 2 * scrollTime, [this, step, done] {
             comboList_->choose(rowOfLatest());
-            TutorialManager2.processInformativeTutorial(step, [ring = detail_->highlightPotion(), done] {
-                ring.remove();
+            TutorialManager2.processInformativeTutorial(step, [this, ring = detail_->highlightPotion(), done] {
+                if (ring) {
+                    ring.remove();
+                    comboList_->choose(rowOfLatest());
+                }
                 done();
             });
         });

@@ -1,5 +1,6 @@
 #include "features/home/HomeLessons.h"
 
+#include "core/Constants.h"
 #include "core/Language.h"
 #include "data/TutorialData.h"
 #include "features/battle/BattleOutComeView2.h"
@@ -10,6 +11,7 @@
 #include "features/tutorial/TutorialManager2.h"
 #include "model/Player.h"
 #include "model/Settings.h"
+#include "rules/Buildings.h"
 #include "scene/Image.h"
 #include "scene/SceneManager.h"
 #include "scene/Shape.h"
@@ -88,6 +90,9 @@ void HomeLessons::offerHighlights()
                                                               {"highlightTribeFinder", "tribe"}};
     for (const auto& [key, building] : highlights)
         tutorialHosts.offer(*this, key, [this, building](const TutorialStep& step, Action done) {
+            // Whoever comes late finds a building site in its place.
+            if (building == std::string_view("military") && !Buildings::lendsFort(Constants, mainPlayer.level))
+                return done();
             highlight(building, step, std::move(done));
         });
 }
