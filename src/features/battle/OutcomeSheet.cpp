@@ -24,6 +24,8 @@ constexpr double innerWidth = 300;
 constexpr double bannerAbove = 48;
 constexpr double bannerBelow = 21;
 constexpr double buttonHeight = 36;
+constexpr double roomForNews = 54;
+constexpr double leastMargin = 6;
 constexpr Size rewardSize{96, 26};
 constexpr double rewardGap = 6;
 
@@ -94,7 +96,10 @@ OutcomeSheet::OutcomeSheet(Options options) : BaseView("outcomeSheet"), options_
     addReadyCards();
     nextRow(buttonHeight / 2 + 2);
 
-    page_.y = buttons->y = (bannerAbove - bottom_ - buttonHeight / 2) / 2;
+    // In the middle, or a little higher, for news slides in below the buttons.
+    const double spare = stage.height() - bannerAbove - bottom_ - buttonHeight / 2;
+    const double above = std::min(spare / 2, std::max(spare - roomForNews, leastMargin));
+    page_.y = buttons->y = above + bannerAbove - stage.height() / 2;
     auto& panel = page_.add<Panel>({0, bottom_ / 2}, {.size = {panelWidth, bottom_},
                                                       .fill = Palette::paperColor,
                                                       .border = result_.outcome ? winBorder : lossBorder});

@@ -5,8 +5,8 @@
 #include "ui/BaseView.h"
 #include "ui/Pace.h"
 
-// The result of a fight on a panel, with its two buttons, centred on its position. It is as high as what there is to
-// tell. Only the buttons take touches.
+// The result of a fight on a panel, with its two buttons, around the middle of the screen, where it is to be placed. It
+// is as high as what there is to tell. Only the buttons take touches.
 class OutcomeSheet : public BaseView {
 public:
     struct Options {
