@@ -175,10 +175,11 @@ TEST_P(LostReply, EndsWithWhatTheServerKnows)
     if (inTheGame() != onTheServer(game)) {
         const bool offersReload = game.shows("Reload");
         pressWhenThere(game, "Done Button");
-        if (offersReload)
+        if (offersReload) {
             ASSERT_TRUE(comesHome(game));
-        else
+        } else {
             pressWhenThere(game, errand.button);
+        }
     }
     EXPECT_EQ(inTheGame(), onTheServer(game));
 }
