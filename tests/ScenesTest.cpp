@@ -9,7 +9,7 @@
 #include "platform/practice/PracticePhone.h"
 #include "scene/Pictures.h"
 #include "scene/Text.h"
-#include "tests/TestGame.h"
+#include "tests/Closing.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -243,6 +243,18 @@ TEST(Scenes, WhatOnlyOtherLevelsShowLacksNoTextOrPicture)
         EXPECT_EQ(game.shows("potion bar"), level == 15);
         EXPECT_EQ(Language.missingKeys(), std::set<std::string>{});
         EXPECT_EQ(pictures.missingNames(), std::set<std::string>{});
+    }
+}
+
+TEST(Scenes, OnAnyOfThemTheGameIsClosedQuietly)
+{
+    const auto world = std::make_shared<TestWorld>();
+    for (const SceneRow& row : sceneTable()) {
+        SCOPED_TRACE(row.path);
+        std::optional<TestGame> game(std::in_place, TestGame::Options{.player = TestGame::Who::Rich, .world = world});
+        game->open(row.path, row.sampleParams());
+        game->advance(1400);
+        closeQuietly(*game, [&game] { game.reset(); });
     }
 }
 

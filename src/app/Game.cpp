@@ -166,9 +166,9 @@ Game::Game(Platform outside)
 
 Game::~Game()
 {
-    // Views may use any of the globals until their last moment.
+    // Views may use any of the globals until their last moment. No screen hears that it is hidden, for its player
+    // hasn't left it: whatever he was doing waits for him.
     life_.end();
-    scenes.removeAll();
     stage.clear();
     takeUnhandledErrors();
 }

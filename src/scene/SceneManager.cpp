@@ -95,18 +95,6 @@ void SceneManager::removeHidden()
         removeScene(path);
 }
 
-void SceneManager::removeAll()
-{
-    change([this] {
-        closeOverlay();
-        dropInterrupted();
-        if (Scene* scene = current())
-            conceal(*scene);
-        currentPath_.clear();
-        removeHidden();
-    });
-}
-
 Scene* SceneManager::getScene(const std::string& path) const
 {
     if (overlay_ && overlay_->path() == path)

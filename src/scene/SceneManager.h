@@ -64,8 +64,6 @@ public:
     // Its next visit creates it afresh. The current screen stays.
     void removeScene(const std::string& path);
     void removeHidden();
-    // At the end of the game.
-    void removeAll();
 
     // Paths are empty, and scenes null, where there is none.
     const std::string& currentPath() const { return currentPath_; }

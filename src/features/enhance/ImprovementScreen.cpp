@@ -17,19 +17,21 @@ void ImprovementScreen::show(Phase phase, const SceneParams& params)
         return scenes.gotoScene(CardsParams{});
 
     navBar->previousScene = visit_.previousScene.empty() ? CardsParams::scenePath : visit_.previousScene;
-    if (isTutorial())
-        navBar->hideItems();
-    else
+    mayLeave_ = !isTutorial();
+    if (mayLeave_)
         navBar->makeItemsVisible();
+    else
+        navBar->hideItems();
     showCard(!params.isAbsent());
 
     tutorialHosts.lessonDropped.connect(shown, [this] {
         visit_.isTutorial = false;
         allowLeaving();
     });
+    // Whoever is called away before he could try anything has the lesson before him still.
     willHide.connect(shown, [this] {
         if (isTutorial())
-            TutorialManager2.passOverSequence();
+            mayLeave_ ? TutorialManager2.passOverSequence() : TutorialManager2.resetTutorialState();
     });
 }
 
@@ -38,6 +40,12 @@ const UserCard& ImprovementScreen::card()
     if (const UserCard* owned = mainPlayer.card(visit_.cardId))
         card_ = *owned;
     return card_;
+}
+
+void ImprovementScreen::allowLeaving()
+{
+    mayLeave_ = true;
+    navBar->makeItemsVisible();
 }
 
 void ImprovementScreen::endLesson()

@@ -26,7 +26,7 @@ protected:
     bool isTutorial() const { return visit_.isTutorial; }
 
     // What the lesson asks for has been tried, and may fail.
-    void allowLeaving() { navBar->makeItemsVisible(); }
+    void allowLeaving();
     // It has been done. A lesson without an end is passed over when the player leaves.
     void endLesson();
 
@@ -38,5 +38,6 @@ private:
     void show(Phase phase, const SceneParams& params) final;
 
     Visit visit_;
+    bool mayLeave_ = true;
     UserCard card_;
 };

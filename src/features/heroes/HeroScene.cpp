@@ -197,6 +197,9 @@ class HeroScene final : public Screen {
         activeHero()->items.push_back({.itemId = itemId});
         didChangeWearer(itemId, mainPlayer.activeHeroID, Pace::Animated);
         shelf_->itemTypeCarousel->updateArrows();
+        // A lesson that has led here is over with it, and won't come back.
+        if (TutorialManager2.activeTutorialId)
+            saver_.save({}, {});
     }
 
     void removeItemFromHeroTable(int itemId)
@@ -239,11 +242,12 @@ class HeroScene final : public Screen {
 
     void pointAtItem() const { EffectsManager.pointAtObjectInView(*shelf_->firstIcon(), *visit_); }
 
-    // The tutorial's step, for a player who can buy the item.
+    // The tutorial's step, for a player who can buy the item, or has done so but doesn't use it yet.
     void lightItem(Action done) const
     {
         ItemView* first = shelf_->firstIcon();
-        if (!first || !canBuyItem(first->itemId()))
+        const ItemModel* item = first ? findRow(mainPlayer.heroItems, first->itemId()) : nullptr;
+        if (!item || !(canBuyItem(item->id) || stateOf(*item) == ItemState::owned))
             return TutorialManager2.passOverSequence();
         spotlight.shineOn(*first, std::move(done));
     }

@@ -46,17 +46,15 @@ void buyItem(const ItemInfoParams& params, const Action& finishLesson)
         settings.saveSetting(Setting::sawTutorialOfHeroScene, true);
         callIfSet(params.didBuyItemCallback);
         reopen();
-        if (!finishLesson)
-            return;
-        TutorialManager2.keepWhatIsDone();
-        finishLesson();
+        callIfSet(finishLesson);
     };
-    const auto goOn = [reopen, finishLesson] {
-        reopen();
-        if (finishLesson)
-            TutorialManager2.passOverSequence();
-    };
-    const auto tell = [goOn](const Failure& failure) {
+    const auto tell = [reopen, finishLesson](const Failure& failure) {
+        // On a bad line the lesson only begins again.
+        const auto goOn = [reopen, finishLesson, isRefused = !failure.isUnanswered] {
+            reopen();
+            if (finishLesson && isRefused)
+                TutorialManager2.passOverSequence();
+        };
         showSimpleDialog({.title = "Failed to buy", .text = failure.text, .action = goOn});
     };
     // If the answer is lost, the item may be his, and a second try would be refused.
@@ -88,15 +86,12 @@ class ItemInfoOverlayClass final : public ParentStandardBaseOverlayClass {
         tutorialHosts.offer(*this, "pointAtBuyItem",
                             [this](const TutorialStep&, Action done) { lightBuyButton(std::move(done)); });
         tutorialHosts.offer(*this, "pointAtUseItem", [this](const TutorialStep&, Action done) {
-            const ItemModel* bought = findRow(mainPlayer.heroItems, params_.itemId);
-            if (bought && bought->isOwned() && button_)
-                spotlight.shineOn(*button_, std::move(done));
-            else
+            if (!isOwned() || !button_)
+                return done();
+            spotlight.shineOn(*button_, [done = std::move(done)] {
+                TutorialManager2.keepWhatIsDone();
                 done();
-        });
-        willHide.connect(life, [this] {
-            if (std::exchange(finishLesson_, {}))
-                TutorialManager2.passOverSequence();
+            });
         });
         // After the tutorial's step, which has a finger of its own.
         didShow.connect(life, [this] {
@@ -173,6 +168,12 @@ class ItemInfoOverlayClass final : public ParentStandardBaseOverlayClass {
                                        {.text = text, .color = color, .maxWidth = room.width - 24, .id = "remark"});
     }
 
+    bool isOwned() const
+    {
+        const ItemModel* item = findRow(mainPlayer.heroItems, params_.itemId);
+        return item && item->isOwned();
+    }
+
     void use()
     {
         callIfSet(params_.useItemCallback);
@@ -206,9 +207,11 @@ class ItemInfoOverlayClass final : public ParentStandardBaseOverlayClass {
         scenes.removeScene(ShopParams::scenePath);
     }
 
-    // The tutorial's step. Without a purchase the rest of its lesson makes no sense.
+    // The tutorial's step. Without a purchase, now or in a lesson that was broken off, the rest makes no sense.
     void lightBuyButton(Action done)
     {
+        if (isOwned())
+            return done();
         if (!canBuyItem(params_.itemId))
             return TutorialManager2.passOverSequence();
         prepareLesson();

@@ -8,6 +8,7 @@
 #include "features/profile/ProfileManager.h"
 #include "model/Player.h"
 #include "scene/SceneManager.h"
+#include "scene/Stage.h"
 #include "scene/Text.h"
 
 namespace {
@@ -38,6 +39,10 @@ PrivatePane::PrivatePane(Size size) : BaseView("privatePane")
                                       .maxHeight = textHeight});
     table_ =
         add<FactTable>({0, textHeight / 2}, {.size = {size.width, tableHeight}, .labelShare = 1.0 / 3, .fontSize = 12});
+    stage.systemEvent.connect(life, [this](const SystemEvent& event) {
+        if (event.type == SystemEvent::Type::applicationExit)
+            sendPrivateInfoToServer();
+    });
 }
 
 void PrivatePane::repaint()

@@ -279,13 +279,13 @@ ShopItem::Delegate ShopView::delegate()
         showContents(item, contents, isTutorial);
         callIfSet(goOn);
     };
-    const auto passOverLesson = [this] {
+    const auto dropLesson = [this](const Failure& failure) {
         if (tutorialCallback_)
-            TutorialManager2.passOverSequence();
+            failure.isUnanswered ? TutorialManager2.resetTutorialState() : TutorialManager2.passOverSequence();
     };
-    const auto failedToBuyItem = [passOverLesson = life.guard(passOverLesson),
+    const auto failedToBuyItem = [dropLesson = life.guard(dropLesson),
                                   show = showPurchaseFailure("Purchase", "Shop")](const Failure& failure) {
-        passOverLesson();
+        dropLesson(failure);
         show(failure);
     };
     return {.successToBuyItem = didBuyPack,
