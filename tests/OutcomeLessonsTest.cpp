@@ -136,6 +136,28 @@ TEST_F(OutcomeLessons, ALostFightKeepsNoButtonsHidden)
     EXPECT_TRUE(showsButtons());
 }
 
+TEST_F(OutcomeLessons, ALostFightLeavesTheCountOfThoseThatWereWon)
+{
+    const auto count = [](const char* text) {
+        return step("performTutorialStepBasedOnOutcome", {{"outcome", true},
+                                                          {"innerType", "task"},
+                                                          {"innerKey", "show"},
+                                                          {"text", text},
+                                                          {"returnsAt", HomeParams::scenePath}});
+    };
+    teach(game, {count("1 fight won"), {{"type", "wait"}, {"scene", "elsewhere"}}, count("2 fights won"), later()});
+    fight(true);
+    game.advance(2000);
+    TutorialManager2.updateTutorialIndexAndId(3, 3);
+    fight(false);
+    game.advance(2000);
+    EXPECT_EQ(game.text("taskText"), "1 fight won");
+    EXPECT_EQ(game.get("taskBanner").alpha, 1);
+    fight(true);
+    game.advance(2000);
+    EXPECT_EQ(game.text("taskText"), "2 fights won");
+}
+
 TEST_F(OutcomeLessons, ALessonThatPointsAtAButtonEndsWithTheOutcome)
 {
     teach(game, {step("pointAtMoreButton"), later()});

@@ -55,6 +55,15 @@ TEST_F(TaskBannerTest, ADoneTaskIsTickedAndGivesWayToTheNext)
     EXPECT_EQ(task(), concat(wording(second), " (done)"));
     game.advance(2000);
     EXPECT_TRUE(isGone());
+
+    // There is nothing left to tick.
+    perform("completeTask", {first});
+    game.advance(1900);
+    EXPECT_EQ(task(), wording(first));
+    taskOverlay.drop();
+    perform("completeTask", {second});
+    game.advance(1900);
+    EXPECT_EQ(task(), wording(second));
 }
 
 TEST_F(TaskBannerTest, AHiddenTaskComesBackToBeTicked)
@@ -87,7 +96,7 @@ TEST_F(TaskBannerTest, WhateverComesLastCounts)
     EXPECT_EQ(task(), wording(second)) << "neither the first task's time nor its tick may disturb the second";
 
     perform("completeTask", {first});
-    taskOverlay.hide(false);
+    taskOverlay.drop();
     EXPECT_TRUE(isGone());
     game.advance(5000);
     EXPECT_TRUE(isGone());

@@ -7,7 +7,9 @@
 #include "features/tutorial/TutorialEndpoints.h"
 #include "features/tutorial/TutorialManager.h"
 #include "model/Settings.h"
+#include "scene/Image.h"
 #include "server/Account.h"
+#include "tests/Closing.h"
 #include "tests/Launch.h"
 #include "tests/Learner.h"
 #include "ui/Exhibits.h"
@@ -57,7 +59,10 @@ public:
     {
         game.advance(2000);
         EXPECT_EQ(game.account().tutorialId, lastStep);
-        EXPECT_EQ(game.account().heroes.size(), 1U);
+        const standin::Account account = game.account();
+        ASSERT_EQ(account.heroes.size(), 1U);
+        EXPECT_EQ(account.heroes.begin()->second.items.size(), 1U) << "his minion";
+        EXPECT_TRUE(mainPlayer.trainer);
         EXPECT_FALSE(game.shows("spotlight"));
     }
 
@@ -118,6 +123,39 @@ private:
     std::map<std::string, int> frames_;
 };
 
+// The tasks that the strip has ticked, in their order. Those of the later levels aren't among them: a level that is
+// granted comes with a load, which knows no task.
+class TickedTasks {
+public:
+    explicit TickedTasks(TestGame& game)
+    {
+        stage.enterFrame.connect(stage.life, [this, &game] {
+            const auto* box = dynamic_cast<const Image*>(game.find("taskBox"));
+            const bool isTicked = box && box->pictureName() == "Task/check_sign.png";
+            const auto shows = [&game](const char* task) {
+                return game.text("taskText") == gameData.tutorialTexts().tasks[task];
+            };
+            if (!std::exchange(wasTicked_, isTicked) && isTicked && !shows("Reach level 8") && !shows("Reach level 9"))
+                list_ += game.text("taskText") + '\n';
+        });
+    }
+
+    const std::string& list() const { return list_; }
+
+private:
+    bool wasTicked_ = false;
+    std::string list_;
+};
+
+// Notes it among those that he has seen.
+bool isNewPlace(std::set<std::string>& seen)
+{
+    return mainPlayer.isLoaded() && !launcher.isAtWork() &&
+           seen.insert(concat(TutorialManager2.tutorialId, ' ', TutorialManager::state(), ' ', scenes.currentPath(),
+                              ' ', scenes.overlayPath()))
+               .second;
+}
+
 } // namespace
 
 TEST(TutorialPlay, LeadsFromTheStoryToTheTrainersSchool)
@@ -128,6 +166,7 @@ TEST(TutorialPlay, LeadsFromTheStoryToTheTrainersSchool)
         SCOPED_TRACE(concat(language, ' ', device.screen.width));
         Beginner player(language, std::make_shared<TestWorld>(), device);
         const HiddenExhibits hidden(player.game);
+        const TickedTasks ticked(player.game);
         std::set<std::string> visited;
         scenes.willChange.connect(stage.life, [&](const std::string& scene) { visited.insert(scene); });
         player.game.start();
@@ -137,6 +176,13 @@ TEST(TutorialPlay, LeadsFromTheStoryToTheTrainersSchool)
              {"Enhance", "Battle", "HeroScene", "Evolve", "LeagueScene", "LiveBattle", "SocialScene"})
             EXPECT_TRUE(visited.contains(concat("Scenes.", scene))) << scene;
         EXPECT_EQ(hidden.list(), "");
+        std::string tasks;
+        for (const char* task :
+             {"Beat the thieves", "Open a card pack", "Enhance a card", "Reach level 3", "Find a rival",
+              "Reach level 4", "Find your hero a helper", "Reach level 5", "Visit your mine", "Reach level 6",
+              "Visit the chat", "Evolve a card", "See your league", "Look at the combos", "Become a trainer"})
+            tasks += gameData.tutorialTexts().tasks[task] + '\n';
+        EXPECT_EQ(ticked.list(), tasks);
     }
 }
 
@@ -163,23 +209,32 @@ TEST(TutorialPlay, LeadsEachGroupOfPlayersToItsHeroAndOn)
     }
 }
 
-// Once in each step that is seen for the first time.
-TEST(TutorialPlay, GoesOnForWhoeverStopsAtAnyStep)
+// Wherever he comes for the first time.
+TEST(TutorialPlay, GoesOnForWhoeverClosesTheGameAnywhere)
 {
     const auto world = std::make_shared<TestWorld>();
-    std::set<int> seen;
+    std::set<std::string> seen;
     for (bool isOver = false; !isOver;) {
-        Beginner player("en", world);
-        player.game.start();
-        ASSERT_TRUE(player.playTo(lessonOfLevelFive, [&] {
-            return mainPlayer.isLoaded() && TutorialManager2.activeTutorialId &&
-                   seen.insert(*TutorialManager2.activeTutorialId).second;
-        }));
-        isOver = TutorialManager2.tutorialId >= lessonOfLevelFive;
+        std::optional<Beginner> player(std::in_place, "en", world);
+        player->game.start();
+        ASSERT_TRUE(player->playTo(lastStep, [&seen] { return isNewPlace(seen); }));
+        isOver = TutorialManager2.tutorialId >= lastStep;
+        if (isOver)
+            player->expectAllLearnt();
+        closeQuietly(player->game, [&player] { player.reset(); });
     }
-    Beginner player("en", world);
+}
+
+TEST(TutorialPlay, GoesOnAfterAFreshLoadAnywhere)
+{
+    std::set<std::string> seen;
+    Beginner player("en");
     player.game.start();
-    ASSERT_TRUE(player.playTo(lastStep));
+    while (TutorialManager2.tutorialId < lastStep) {
+        ASSERT_TRUE(player.playTo(lastStep, [&seen] { return isNewPlace(seen); }));
+        launcher.reload();
+        ASSERT_TRUE(player.game.advanceUntil([] { return !launcher.isAtWork(); }));
+    }
     player.expectAllLearnt();
 }
 

@@ -25,6 +25,7 @@
 #include "features/payments/PurchaseComponent.h"
 #include "features/tutorial/TutorialManager.h"
 #include "features/tutorial/TutorialManager2.h"
+#include "features/tutorial/ZNTaskOverlay.h"
 #include "model/AchievementManager.h"
 #include "model/GameClock.h"
 #include "model/Player.h"
@@ -162,6 +163,7 @@ void Launcher::showScreen()
     waiting_.end();
     lastConnected_.reset();
     TutorialManager2.resetTutorialState();
+    taskOverlay.drop();
     if (scenes.currentPath() != LoadingParams::scenePath)
         scenes.gotoScene(LoadingParams{});
     steps_.renew();

@@ -4,7 +4,7 @@
 #include "features/chat/InboxView.h"
 #include "features/chat/MessagePipe.h"
 #include "features/chat/SchoolView.h"
-#include "features/tutorial/TutorialHosts.h"
+#include "features/tutorial/TutorialManager2.h"
 #include "model/Player.h"
 #include "scene/SceneManager.h"
 #include "scene/Stage.h"
@@ -34,7 +34,7 @@ class Messages final : public Screen {
         });
         tutorialHosts.offer(*this, "pointAtTrainerStatus", [this](const TutorialStep& step, Action done) {
             if (!school_ || !school_->isShowing())
-                return done();
+                return TutorialManager2.passOverSequence();
             school_->pointAtTrainerStatus(step.isTutorial, std::move(done));
         });
         addTabs();

@@ -4,9 +4,12 @@
 #include "core/Language.h"
 #include "features/chat/MessagePipe.h"
 #include "features/navigation/TribeScenes.h"
+#include "features/tutorial/TutorialManager2.h"
 #include "model/Player.h"
 #include "rules/Rewards.h"
 #include "scene/SceneManager.h"
+#include "scene/Stage.h"
+#include "ui/ActivityIndicatorView.h"
 #include "ui/Spotlight.h"
 #include "ui/WarningOverlay.h"
 #include "ui/ZNProgressBarView.h"
@@ -56,9 +59,11 @@ void SchoolView::show()
 void SchoolView::pointAtTrainerStatus(bool isTutorial, Action done)
 {
     if (!trainerStatusButton_->isVisible)
-        return done();
+        return TutorialManager2.passOverSequence();
     trainerStatusButton_->isTutorial = isTutorial;
-    spotlight.shineOn(*trainerStatusButton_, std::move(done));
+    const auto hasAnswered = [] { return !scenes.overlay() && !activityIndicator.isShowing(); };
+    const auto finish = [done = std::move(done)] { mainPlayer.trainer ? done() : TutorialManager2.passOverSequence(); };
+    spotlight.shineOn(*trainerStatusButton_, [=, this] { stage.await(shown, hasAnswered, finish); });
 }
 
 void SchoolView::addTrainerItems()

@@ -12,7 +12,7 @@ public:
     SchoolView();
 
     void show() override;
-    // For a step of the tutorial, which ends when the player has pressed the switch. It may let him only say yes.
+    // For a step of the tutorial, which ends when the player has become a trainer. It may let him only say yes.
     void pointAtTrainerStatus(bool isTutorial, Action done);
 
 private:

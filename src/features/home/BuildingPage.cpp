@@ -11,6 +11,7 @@
 #include "scene/SceneManager.h"
 #include "scene/Shape.h"
 #include "ui/ActivityIndicatorView.h"
+#include "ui/Exhibits.h"
 #include "ui/Screen.h"
 #include "ui/ZNMultilineButtonView.h"
 #include "ui/ZNProgressBarView.h"
@@ -116,6 +117,7 @@ void BuildingPage::addWorkers(BuildingType type)
                                       {.isReversed = Language.isLanguageRightToLeft(),
                                        .onCardTap = [=](int) { didPressCards(); },
                                        .onFreeSlotTap = didPressCards});
+    exhibits.add(*workers_);
 }
 
 ZNProgressBarView& BuildingPage::addBar(double maxValue, Color color, const std::string& id)

@@ -251,12 +251,15 @@ void TutorialEngine::remindOfTask(const std::string& sceneName)
     const TutorialStep* next = currentStep();
     if (activeTutorialId || taskOverlay.isShowing() || !next || next->id != tutorialId)
         return;
-    const auto isTask = [](const TutorialStep& step) { return step.type == "task" && !isForOtherGroup(step.flags); };
+    const auto isTask = [](const TutorialStep& step) {
+        return (step.type == "task" || step.innerType == "task") && !isForOtherGroup(step.flags);
+    };
     const auto taken = steps() | std::views::take(tutorialIndex - 1) | std::views::reverse;
     const auto last = std::ranges::find_if(taken, isTask);
     if (last == taken.end() || last->returnsAt != sceneName || isLevelReached(*last))
         return;
     TutorialStep task = *last;
+    task.type = "task";
     task.key = "show";
     taskOverlay.perform(task);
 }
@@ -419,7 +422,9 @@ void TutorialEngine::dropLesson()
     activeTutorialId.reset();
     currentTutorialDialog_.remove();
     ZNDialogView::removeCurrentDialog();
-    taskOverlay.hide(false);
+    // A lost fight is no reason to forget what the next ones are for.
+    if (!taskOverlay.isLasting())
+        taskOverlay.drop();
     spotlight.remove();
     EffectsManager.removePoint();
     tutorialHosts.lessonDropped.emit();

@@ -37,10 +37,9 @@ public:
         stage.enterFrame.connect(life, [this] { keepClear(); });
     }
 
-    bool hasTask() const { return !label.text().empty(); }
-
     void setTask(const std::string& task)
     {
+        isOpen = true;
         label.setText(task);
         const double width = boxSize.width + boxGap + label.width();
         box.x = Language.mirrorX((boxSize.width - width) / 2);
@@ -69,6 +68,11 @@ public:
         }));
     }
 
+    // The player has yet to do what it says.
+    bool isOpen = false;
+    // It takes several fights, and so outlasts a lesson that is given up.
+    bool isLasting = false;
+
     Shape& strip = add<Shape>({}, {.size = {0, stripHeight},
                                    .radius = stripHeight / 2,
                                    .fill = Theme::ink.withAlpha(0.85),
@@ -87,20 +91,21 @@ void TaskOverlay::perform(const TutorialStep& step)
     else if (step.key == "completeTask")
         completeTask(step);
     else if (step.key == "hide")
-        hide(true);
+        hide();
 }
 
 void TaskOverlay::show(const TutorialStep& step)
 {
     const std::vector<std::string> tasks = gameData.tutorialTexts().localisedStringsForStep(step);
     if (tasks.empty())
-        return hide(true);
+        return hide();
 
     running_.renew();
     if (!banner_)
         banner_ = stage.topLayer.add<TaskBanner>();
     banner_->toFront();
     banner_->setTask(tasks.front());
+    banner_->isLasting = !step.returnsAt.empty();
     banner_->line.alpha = 0;
     banner_->line.y = -3;
     stage.moveTo(*banner_, {.time = appearingTime, .alpha = 1, .owner = &running_});
@@ -111,12 +116,12 @@ void TaskOverlay::show(const TutorialStep& step)
                                  .easing = Easing::outCubic,
                                  .owner = &running_});
     if (step.hideAfterDelay > 0)
-        stage.after(running_, step.hideAfterDelay, [this] { hide(true); });
+        stage.after(running_, step.hideAfterDelay, [this] { hide(); });
 }
 
 void TaskOverlay::completeTask(const TutorialStep& step)
 {
-    if (!banner_ || !banner_->hasTask())
+    if (!banner_ || !banner_->isOpen)
         return show(step);
 
     running_.renew();
@@ -133,6 +138,7 @@ void TaskOverlay::completeTask(const TutorialStep& step)
 
 void TaskOverlay::tick(const TutorialStep& step)
 {
+    banner_->isOpen = false;
     banner_->setTicked(true);
     banner_->box.setScale(1.5);
     stage.moveTo(banner_->box, {.time = 150, .scale = 1, .owner = &running_});
@@ -145,15 +151,25 @@ void TaskOverlay::tick(const TutorialStep& step)
                                  .onComplete = [this, step] { show(step); }});
 }
 
-void TaskOverlay::hide(bool isAnimated)
+void TaskOverlay::hide()
+{
+    running_.renew();
+    if (banner_)
+        stage.moveTo(*banner_, {.time = 900, .alpha = 0, .owner = &running_});
+}
+
+void TaskOverlay::drop()
 {
     running_.renew();
     if (!banner_)
         return;
-    if (isAnimated)
-        stage.moveTo(*banner_, {.time = 900, .alpha = 0, .owner = &running_});
-    else
-        banner_->alpha = 0;
+    banner_->alpha = 0;
+    banner_->isOpen = false;
+}
+
+bool TaskOverlay::isLasting() const
+{
+    return banner_ && banner_->isOpen && banner_->isLasting;
 }
 
 bool TaskOverlay::isShowing() const

@@ -13,12 +13,16 @@ public:
     // Runs what a task step names: "show", "completeTask" or "hide". "completeTask" ticks the task that shows, and then
     // shows the step's own as the next one.
     void perform(const TutorialStep& step);
-    void hide(bool isAnimated);
+    // At once, and for good: a task that is only hidden may still be ticked.
+    void drop();
     bool isShowing() const;
+    // The player has a task that takes several fights.
+    bool isLasting() const;
 
 private:
     // Hides the banner if the step has no task.
     void show(const TutorialStep& step);
+    void hide();
     void completeTask(const TutorialStep& step);
     void tick(const TutorialStep& step);
 
