@@ -291,10 +291,9 @@ TEST_F(Chat, TheTutorialLetsAPlayerOnlyBecomeATrainer)
     bool isDone = false;
     EXPECT_TRUE(tutorialHosts.perform(*scenes.current(), {.key = "pointAtTrainerStatus", .isTutorial = true},
                                       [&] { isDone = true; }));
-    EXPECT_FALSE(isDone);
     answerTrainerQuestion("No");
-    EXPECT_TRUE(isDone);
-    EXPECT_FALSE(mainPlayer.trainer);
+    EXPECT_FALSE(isDone || mainPlayer.trainer);
     push(game, "Yes");
-    EXPECT_TRUE(mainPlayer.trainer);
+    game.advance(1000);
+    EXPECT_TRUE(isDone && mainPlayer.trainer);
 }

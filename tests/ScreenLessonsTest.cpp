@@ -5,6 +5,7 @@
 #include "features/navigation/RankingScenes.h"
 #include "features/rankings/RankingEndpoints.h"
 #include "features/shop/ShopEndpoints.h"
+#include "features/tribe/TribeEndpoints.h"
 #include "features/tutorial/TutorialManager2.h"
 #include "model/Settings.h"
 #include "tests/Improving.h"
@@ -157,6 +158,7 @@ TEST_P(ScreenLessons, LeadThroughTheOtherScreens)
     EXPECT_TRUE(learn(
         LeagueParams{},
         {{"Scenes.LeagueScene", "callHighlight"}, {"Scenes.LeagueScene", "pointAtLeagues"}, {"Scenes.LeagueScene"}}));
+    game.answer(API_TribeCoach, Json{{"coach_status", true}});
     EXPECT_TRUE(learn(MessagesParams{},
                       {{"Scenes.MessagesScene", "goToThirdTab"}, {"Scenes.MessagesScene", "pointAtTrainerStatus"}}));
     EXPECT_TRUE(
@@ -202,8 +204,8 @@ TEST_P(ScreenLessons, EndAtOnceForWhomTheyArentMeant)
     mainPlayer.betterLeagueTutorial = mainPlayer.coachTest = false;
     EXPECT_TRUE(
         learn(LeagueParams{}, {{"Scenes.LeagueScene", "callHighlight"}, {"Scenes.LeagueScene", "pointAtLeagues"}}));
-    EXPECT_TRUE(learn(MessagesParams{},
-                      {{"Scenes.MessagesScene", "goToThirdTab"}, {"Scenes.MessagesScene", "pointAtTrainerStatus"}}));
+    EXPECT_TRUE(learn(MessagesParams{}, {{"Scenes.MessagesScene", "goToThirdTab"}}));
+    EXPECT_TRUE(passesOver(MessagesParams{}, "pointAtTrainerStatus"));
     // Nor is there anything to explain without a ranking.
     mainPlayer.betterLeagueTutorial = true;
     game.answer(API_FetchLeagueRanking, standin::Refusal{100});
