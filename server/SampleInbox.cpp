@@ -52,7 +52,7 @@ void fillSampleInbox(Call& call, const Account& account)
     const std::pair<Seconds, InboxMessage> messages[] = {
         {70 * day, {.kind = Kick, .name = otherChief.name, .first = otherTribe.id}},
         {45 * day, {.kind = Admission, .name = tribe.name, .first = tribe.id}},
-        {32 * day, {.kind = Plain, .text = "Welcome to Grovanta!\u200E به گروانتا خوش اومدی!\u200F"}},
+        {32 * day, {.kind = Plain, .text = "Hello, welcome to Grovanta!\u200E به گروانتا خوش اومدی!\u200F"}},
         {20 * day, {.kind = Promotion, .text = account.name, .name = mate.name, .first = account.id}},
         {12 * day,
          {.kind = LeaguePrize,
@@ -64,7 +64,7 @@ void fillSampleInbox(Call& call, const Account& account)
         {3 * day, {.kind = InvitationTaken, .name = mate.name}},
         {3 * day - minute, {.kind = NewMember, .text = tribe.name, .name = mate.name}},
         {day, {.kind = Donation, .name = mate.name, .second = 12'500}},
-        {20 * hour, {.kind = OtherPlain, .text = "Hip hip, fruit!\u200E هورا میوه!\u200F"}},
+        {20 * hour, {.kind = OtherPlain, .text = "Hooray, fruit!\u200E هورا میوه!\u200F"}},
         {9 * hour,
          {.kind = Announcement,
           .text = "Our website has news from the orchard.",
