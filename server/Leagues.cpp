@@ -17,7 +17,7 @@ constexpr Seconds mondayBeforeClock = -3 * day;
 
 // If more have been missed, the machine's clock is wrong, which is to cost nobody his league.
 constexpr int mostMissedWeeks = 104;
-constexpr int partThatMoves = 5;
+constexpr int partThatMoves = 15;
 constexpr int lowestBonus = 50;
 // In shares of the winner's own best cards, so that they are of use to him at any time, and never make his others
 // useless.
@@ -29,11 +29,15 @@ constexpr int pastWeeksOfNewWorld = 3;
 // The history shows so many of each league, and whoever asks.
 constexpr int historyLength = 10;
 
-// What a computer player wins in a usual week of the lowest league, in about three fights. One league higher it is
-// twice as much, then three times.
-constexpr double seedsPerStep = 50;
-// A fifth of them win at least twice as much as usual, and the best up to four times.
-constexpr double eagerness = 0.75;
+// What the keenest win in a week of the lowest league that no person is in, and how much more in each above it.
+constexpr int keenestSeeds = 80;
+constexpr int keenestSeedsPerStep = 20;
+// What the others make of that in a usual week. Who wins ten times as much as somebody else has it an eighth easier in
+// his league.
+constexpr double usualShare = 0.23;
+constexpr double evenness = 0.95;
+// A tenth of them win at least five times as much as usual, and the best up to ten times.
+constexpr double eagerness = 0.9;
 // A computer player wins half of his week's seeds in this time, half of the others in the same again, and so on.
 constexpr Seconds seedsHalfLife = 12 * hour;
 constexpr Seconds pauseBetweenWins = 600;
@@ -54,13 +58,53 @@ Seconds startOf(int number)
     return mondayBeforeClock + number * week;
 }
 
+// What a person wins in a usual week, as far as his last ones tell. Its id is his.
+struct Zeal {
+    static constexpr Sql table = "league_zeal";
+
+    int id = 0;
+    std::int64_t seeds = keenestSeeds;
+
+    static Zeal of(const Call& call, int playerId)
+    {
+        return call.database.find<Zeal>(playerId).value_or(Zeal{.id = playerId});
+    }
+
+    void fields(auto& f)
+    {
+        f("id", id);
+        f("seeds", seeds);
+    }
+};
+
+// The usual seeds of the keenest person in each league. They stay the same until Monday, so whoever does more than
+// usual gets a better place.
+using Paces = std::map<int, std::int64_t>;
+
+Paces pacesOf(const Call& call, const std::vector<Account>& players)
+{
+    Paces paces;
+    for (const Account& player : players)
+        if (!player.isComputer)
+            paces[player.leagueId] = std::max(paces[player.leagueId], Zeal::of(call, player.id).seeds);
+    return paces;
+}
+
+Paces presentPaces(const Call& call)
+{
+    return pacesOf(call, call.database.select<Account>("WHERE league_id > 0 AND is_computer = 0"));
+}
+
 // What a computer player has won since Monday.
-std::int64_t seedsAt(Seconds now, const Account& player)
+std::int64_t seedsAt(Seconds now, const Account& player, const Paces& paces)
 {
     const int number = weekAt(now);
     const double luck = Random(std::uint64_t(number) << 32 | std::uint64_t(player.id)).real();
     const double share = 1 - std::exp2(-double(now - startOf(number)) / seedsHalfLife);
-    return std::int64_t(seedsPerStep * stepsTo(player.leagueId) * luck / (1 - eagerness * luck) * share);
+    const auto pace = paces.find(player.leagueId);
+    const double keenest = pace == paces.end() ? keenestSeeds + keenestSeedsPerStep * (stepsTo(player.leagueId) - 1)
+                                               : double(pace->second);
+    return std::int64_t(usualShare * std::pow(keenest, evenness) * luck / (1 - eagerness * luck) * share);
 }
 
 // The only record of its table: the week that is running.
@@ -122,8 +166,9 @@ public:
     // A week in which no person has played.
     void playThrough(int week)
     {
+        const Paces paces = pacesOf(call_, players_);
         for (Account& player : players_)
-            player.weeklyScore = player.isComputer ? seedsAt(startOf(week + 1) - 1, player) : 0;
+            player.weeklyScore = player.isComputer ? seedsAt(startOf(week + 1) - 1, player, paces) : 0;
     }
 
     void end()
@@ -147,8 +192,9 @@ public:
     {
         for (auto& [id, tribe] : tribes_)
             tribe.weeklyScore = 0;
+        const Paces paces = pacesOf(call_, players_);
         for (Account& player : players_) {
-            player.weeklyScore = player.isComputer ? seedsAt(call_.now, player) : 0;
+            player.weeklyScore = player.isComputer ? seedsAt(call_.now, player, paces) : 0;
             call_.database.save(player);
             if (const auto tribe = tribes_.find(player.tribeId); tribe != tribes_.end())
                 tribe->second.weeklyScore += player.weeklyScore;
@@ -188,10 +234,15 @@ private:
     {
         const int rank = player.previousLeagueRank;
         player.wonLeagues += rank == 1;
+        if (player.isComputer)
+            return;
+        Zeal zeal = Zeal::of(call_, player.id);
+        zeal.seeds = (zeal.seeds + player.weeklyScore) / 2;
+        call_.database.save(zeal);
         const auto power = double(prizePower(player));
         std::vector<int> kinds;
         for (const int lastRank : prizeRanks)
-            if (rank <= lastRank && !player.isComputer)
+            if (rank <= lastRank)
                 kinds.push_back(giveCardOfPower(call_, call_.random, player, false, power).baseId);
         if (!kinds.empty())
             leaveMessage(call_, player.id,
@@ -244,8 +295,9 @@ void winSeeds(Call& call, Seconds)
     // After a long pause the old week is still open, and these seeds belong to the new one.
     endWeeks(call);
     std::map<int, std::int64_t> tribeSeeds;
+    const Paces paces = presentPaces(call);
     for (Account& player : computerPlayers(call)) {
-        const std::int64_t won = player.leagueId == 0 ? 0 : seedsAt(call.now, player) - player.weeklyScore;
+        const std::int64_t won = player.leagueId == 0 ? 0 : seedsAt(call.now, player, paces) - player.weeklyScore;
         if (won <= 0)
             continue;
         player.weeklyScore += won;
@@ -263,11 +315,12 @@ void provideRivals(Call& call, const Account& account)
     if (missing <= 0 || call.database.count<Account>("WHERE is_computer = 1") == 0)
         return;
     const auto power = double(account.fruitPower());
+    const Paces paces = presentPaces(call);
     for (int count = 0; count < missing; ++count) {
         Account rival = makeComputerPlayer(call, call.random, inventName(call, call.random, call.random.chance(0.5)),
                                            std::max(weakestDeck, power * call.random.real(0.6, 1.4)));
         rival.leagueId = account.leagueId;
-        rival.weeklyScore = seedsAt(call.now, rival);
+        rival.weeklyScore = seedsAt(call.now, rival, paces);
         call.database.save(rival);
     }
 }
@@ -339,7 +392,7 @@ std::int64_t leagueBonus(int leagueId)
 
 LeagueZones LeagueZones::of(int leagueId, int members, int membersWithSeeds)
 {
-    const int moving = members / partThatMoves;
+    const int moving = (members + partThatMoves - 1) / partThatMoves;
     return {.rising = leagueId == highestLeague ? 0 : std::min(moving, membersWithSeeds),
             .falling = leagueId == lowestLeague ? std::numeric_limits<int>::max() : members - moving + 1};
 }

@@ -4,7 +4,7 @@
 #include "server/Account.h"
 
 // The weekly contest for seeds. It begins in league 26, and whoever has a league is in it. Each Monday, 00:00 UTC, the
-// best fifth of a league goes one up and the last fifth one down, and all begin again without seeds.
+// best fifteenth of a league goes one up and the last one down, and all begin again without seeds.
 namespace standin {
 
 inline constexpr int highestLeague = 1;

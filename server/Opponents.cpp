@@ -19,11 +19,12 @@ constexpr Seconds pauseBetweenLooks = 10;
 // shown, or behind a strong hero everybody would look too strong for him.
 constexpr double weakestMatch = 0.2;
 constexpr double strongestMatch = 1.3;
-// Where a list ends. No two are alike, so that only a scout knows who is too strong.
-constexpr double lowestListEnd = 1;
-constexpr double highestListEnd = 5;
-// For a beginner, until he has won once.
-constexpr double strongestFirstMatch = 0.8;
+// Where the hardest lists begin. No two are alike, so that only a scout knows who is too strong.
+constexpr double hardestStart = 1;
+// A beginner's lists are easy, and become as hard as all others with so many wins.
+constexpr double winsUntilHard = 100;
+// Up to this share of his power somebody is easy prey. Until a beginner has won once, all are.
+constexpr double strongestPrey = 0.8;
 // Hero, combos and tribe seldom make more than this of a player's fruits.
 constexpr double largestSupport = 3;
 // Below this power even the weakest hero would be most of a defence.
@@ -39,10 +40,10 @@ struct Band {
     double lowest;
     double highest;
 
-    static Band around(const Lineup& lineup, double strongest = strongestMatch)
+    static Band around(const Lineup& lineup)
     {
         return {std::max(double(lineup.shownPower), 1.0) * weakestMatch,
-                std::max(double(lineup.power()), 1.0) * strongest};
+                std::max(double(lineup.power()), 1.0) * strongestMatch};
     }
 
     bool holds(const Match& match) const { return double(match.defence) >= lowest && double(match.defence) < highest; }
@@ -108,13 +109,29 @@ std::optional<Match> takeMatch(Call& call, const Band& band, std::vector<Match>&
     return match;
 }
 
-// The power that he is shown for the deck that is left once this one has fought. 0 if there is none.
-std::int64_t powerOfNextDeck(const Call& call, const Account& account, const Lineup& attack)
+// Easy prey for the deck that is left once that one has fought, for clients show one list for several fights.
+Band preyOf(const Call& call, const Account& account, const Lineup& attack)
 {
     Account left = rested(call, account);
     for (const int id : attack.cardIds)
         left.cards.erase(id);
-    return bestAttack(call, left).shownPower;
+    const std::int64_t next = bestAttack(call, left).shownPower;
+    const double power = std::max(double(next > 0 ? next : attack.shownPower), 1.0);
+    return {power * weakestMatch, power * strongestPrey};
+}
+
+// One for each place of a list. The first is filled in any case.
+std::vector<Band> bandsFor(Call& call, const Account& asker, const Lineup& attack)
+{
+    const bool isBeginner = asker.wonBattles == 0 && asker.tutorialId != 0;
+    const double latestStart = std::lerp(weakestMatch, hardestStart, std::min(asker.wonBattles / winsUntilHard, 1.0));
+    const double power = std::max(double(attack.power()), 1.0);
+    const Band others{power * call.random.real(weakestMatch, latestStart),
+                      power * (isBeginner ? strongestPrey : strongestMatch)};
+    std::vector<Band> bands = others.cutInto(listLength - 1);
+    call.random.shuffle(bands);
+    bands.insert(bands.begin(), preyOf(call, asker, attack));
+    return bands;
 }
 
 // The opponents of the live battles that he has left. To attack one leads him back.
@@ -138,12 +155,9 @@ std::vector<Account> playersToMeet(const Call& call, const Account& asker)
 
 std::vector<Match> chooseOpponents(Call& call, const Account& asker, const Lineup& attack)
 {
-    const bool isBeginner = asker.wonBattles == 0 && asker.tutorialId != 0;
-    Band range =
-        Band::around(attack, isBeginner ? strongestFirstMatch : call.random.real(lowestListEnd, highestListEnd));
-    // Clients show one list for several fights, so it has prey for his next deck too.
-    if (const std::int64_t next = powerOfNextDeck(call, asker, attack); next > 0)
-        range.lowest = std::min(range.lowest, double(next) * weakestMatch);
+    std::vector<Band> bands = bandsFor(call, asker, attack);
+    const Band range{std::ranges::min(bands, {}, &Band::lowest).lowest,
+                     std::ranges::max(bands, {}, &Band::highest).highest};
     std::vector<Match> list = matchesAmong(call, asker, playersToMeet(call, asker));
     std::vector<Match> candidates = matchesAmong(call, asker, playersIn(call, range));
     std::erase_if(candidates, [&list](const Match& match) {
@@ -157,10 +171,7 @@ std::vector<Match> chooseOpponents(Call& call, const Account& asker, const Lineu
     if (present != candidates.end())
         std::iter_swap(candidates.begin(), present);
 
-    // With a band for each place, every list has easy prey and a dare. A place whose band has nobody goes to anybody
-    // in range.
-    std::vector<Band> bands = range.cutInto(listLength);
-    call.random.shuffle(bands);
+    // A place whose band has nobody goes to anybody in range.
     bands.insert(bands.end(), listLength, range);
     for (const Band& band : bands) {
         if (std::ssize(list) >= listLength)

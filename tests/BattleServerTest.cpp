@@ -79,8 +79,37 @@ TEST_F(BattleServer, AListHasEightRivalsOfAllStrengthsAndWhoeverIsOnline)
             tooStrong.insert(int(std::distance(powers.upper_bound(ready.power()), powers.end())));
         }
         EXPECT_GE(tooStrong.size(), 2U) << "only a scout can tell";
-        EXPECT_LE(*tooStrong.rbegin(), 5);
+        EXPECT_LE(*tooStrong.rbegin(), 7);
     }
+}
+
+TEST_F(BattleServer, SmallVillagesAreSeldomTooStrongAndNoneIsBeforeTheFirstWin)
+{
+    victim.hangUp();
+    constexpr int looks = 40;
+    // How often who is too strong, the weakest of a list first.
+    const auto losses = [this](int wonBattles) {
+        std::vector<int> counts(8);
+        for (int look = 0; look < looks; ++look) {
+            robber.changeAccount([wonBattles](Call&, Account& account) {
+                account.wonBattles = wonBattles;
+                account.tutorialId = 1;
+            });
+            std::vector<double> ratios;
+            for (const auto& [id, entry] : listOf(robber))
+                ratios.push_back(entry["power_ratio"].number());
+            std::ranges::sort(ratios);
+            for (std::size_t place = 0; place < counts.size(); ++place)
+                counts[place] += ratios.at(place) > 1;
+        }
+        return counts;
+    };
+    EXPECT_EQ(losses(0), std::vector<int>(8));
+    const std::vector<int> counts = losses(1000);
+    EXPECT_EQ(counts[0], 0);
+    EXPECT_GT(counts[3], 0);
+    EXPECT_LT(counts[3], looks / 2);
+    EXPECT_GT(counts[7], looks / 2);
 }
 
 TEST_F(BattleServer, OnAnEmptyServerAListIsFullAtAnyStrength)

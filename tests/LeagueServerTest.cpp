@@ -117,17 +117,23 @@ TEST_F(LeagueServer, MissedWeeksEndOnceEachAndPayOnlyTheOneThatWasPlayed)
         1);
 }
 
-TEST_F(LeagueServer, TheHigherALeagueTheMoreItTakes)
+TEST_F(LeagueServer, TheBestRivalGetsUsedToAPersonsSeedsButMoreEffortStillWins)
 {
-    skip(7 * day - 60);
-    const auto tick = [this](int league) {
-        player.changeAccount([league](Call&, Account& account) { account.leagueId = league; });
-        reload();
-        const Json ranking = rank(API_FetchLeagueRanking);
-        return ranking["top_players"][ranking["league_rising_rank"].integer() - 1]["weekly_score"].integer();
+    constexpr int usual = 1000;
+    const auto bestRivalAtTheEnd = [this] {
+        skip(reload()["league_remaining_time"].int64() - 60);
+        player.changeAccount([](Call&, Account& account) { account.weeklyScore = 0; });
+        return rank(API_FetchLeagueRanking)["top_players"][0]["weekly_score"].integer();
     };
-    for (int league = lowestLeague, below = 0; league > highestLeague; league -= 4)
-        EXPECT_GT(tick(league), std::exchange(below, tick(league))) << league;
+    EXPECT_LT(bestRivalAtTheEnd(), usual / 5);
+    int best = 0;
+    for (int week = 0; week < 4; ++week) {
+        player.changeAccount([](Call&, Account& account) { account.weeklyScore = usual; });
+        skip(120);
+        best = bestRivalAtTheEnd();
+        EXPECT_LT(best, usual * 3 / 2);
+    }
+    EXPECT_GT(best, usual / 2);
 }
 
 TEST_F(LeagueServer, TheLastHourOfAWeekIsAnnouncedOnce)
@@ -216,15 +222,15 @@ TEST_F(LeagueServer, TheStoreLeagueTakesWhoeverHasSignedUpAndBeginsAnewEachWeek)
     EXPECT_EQ(player.post(API_MyketGetUser, who)["data"]["score"].integer(), 0);
 }
 
-TEST(LeagueZones, AFifthMovesButNobodyRisesWithoutSeedsOrLeavesTheEnds)
+TEST(LeagueZones, AFifteenthMovesButNobodyRisesWithoutSeedsOrLeavesTheEnds)
 {
     constexpr int nobody = std::numeric_limits<int>::max();
     struct Case {
         int league, members, withSeeds, rising, falling;
     };
     for (const auto& [league, members, withSeeds, rising, falling] :
-         {Case{13, 30, 30, 6, 25}, Case{13, 30, 2, 2, 25}, Case{13, 4, 4, 0, 5}, Case{1, 30, 30, 0, 25},
-          Case{26, 30, 30, 6, nobody}}) {
+         {Case{13, 30, 30, 2, 29}, Case{13, 30, 1, 1, 29}, Case{13, 31, 31, 3, 29}, Case{13, 4, 4, 1, 4},
+          Case{1, 30, 30, 0, 29}, Case{26, 30, 30, 2, nobody}}) {
         const auto zones = LeagueZones::of(league, members, withSeeds);
         EXPECT_EQ(std::pair(zones.rising, zones.falling), std::pair(rising, falling)) << league << ' ' << members;
     }
