@@ -1,10 +1,10 @@
-// The flicker and scratches of an old film, laid over the story's slides, which are 720 x 480 here.
+// The flicker and scratches of an old film, laid over the story's slides. The widest screen is 855 x 480 here.
 import { radial } from '../lib/gradients.js';
 import { each, points } from '../lib/layout.js';
 import { circle, line, path, rect } from '../lib/shapes.js';
 
 // Larger than the slides, for it shakes. So soft a shade needs few pixels: its picture is stretched.
-export const FILM_SIZE = { width: 740, height: 500 };
+export const FILM_SIZE = { width: 880, height: 500 };
 const [WIDTH, HEIGHT] = [FILM_SIZE.width / 4, FILM_SIZE.height / 4];
 const vignette = radial(['#000000/0', '#000000/0/0.6', '#1a0c08/0.55'], 0.5, 0.5, 0.7);
 const BLOT = 'M8 30Q4 14 20 10Q30 2 42 10Q58 14 52 30Q58 46 42 48Q30 60 20 50Q4 48 8 30Z';

@@ -29,8 +29,6 @@ public:
 
     explicit ZNIntroductionStory(const Options& options) : BaseView("film")
     {
-        const Size size{1.5 * stage.height(), stage.height()};
-        clip = Rect::around({}, size);
         frame_ = add<Group>();
         add<Animation>({}, options.noise);
 
@@ -38,8 +36,8 @@ public:
         for (size_t index = 0; index < options.imageAddress.size(); ++index) {
             start += options.delayBeforShowImage[index];
             const int duration = options.delayBeforShowImage[index + 1];
-            stage.after(life, start, [this, size, duration, name = options.imageAddress[index]] {
-                showPicture({.name = name, .size = size, .id = "picture"}, duration);
+            stage.after(life, start, [this, duration, name = options.imageAddress[index]] {
+                showPicture({.name = name, .size = Stage::fullScreen, .id = "picture"}, duration);
             });
         }
         stage.after(life, start + options.delayBeforShowImage.back(), options.completionCallback);
