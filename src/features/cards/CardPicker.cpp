@@ -2,7 +2,7 @@
 
 #include "core/Language.h"
 #include "model/Player.h"
-#include "scene/Shape.h"
+#include "ui/SideColumn.h"
 
 namespace {
 
@@ -32,11 +32,7 @@ CardPicker::CardPicker(Options options)
                           .optionsFor = [this](int cardId) { return listCard(cardId); },
                           .leftRoom = options.leftRoom});
 
-    column = add<Group>({Language.mirrorX(size.width - columnWidth) / 2, 0});
-    column->add<Shape>({}, {.size = {columnWidth, size.height}, .radius = 6, .fill = Palette::lightBlueColor})
-        .blockTouches();
-    column->add<Shape>({Language.mirrorX(-columnWidth / 2), 0},
-                       {.size = {3, size.height}, .fill = Palette::blueColor, .anchor = Language.leadingAnchor()});
+    column = add<SideColumn>({Language.mirrorX(size.width - columnWidth) / 2, 0}, Size{columnWidth, size.height});
     title =
         column->add<Text>({0, room_.top() + (titleHeight - gap) / 2},
                           {.size = 11, .color = Palette::darkBlueColor, .maxWidth = room_.width, .id = "pickerTitle"});

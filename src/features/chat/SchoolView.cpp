@@ -77,12 +77,8 @@ void SchoolView::addTrainerItems()
                                   .id = "newTrainee"});
 
     const Size barSize{body.width * 0.5, 26};
-    traineeProgressBar_ = chatItems_.add<ZNProgressBarView>({0, rowY}, {.size = barSize,
-                                                                        .maxValue = 1,
-                                                                        .labelColor = Theme::potionBarLabelColor,
-                                                                        .borderColor = Theme::potionBarBorderColor,
-                                                                        .initialBarColor = Theme::potionBarColor,
-                                                                        .id = "traineeProgress"});
+    traineeProgressBar_ = chatItems_.add<ZNProgressBarView>(
+        {0, rowY}, {.size = barSize, .maxValue = 1, .initialBarColor = Theme::potionBarColor, .id = "traineeProgress"});
     chatItems_.add<ZNButtonView>({Language.mirrorX(barSize.width / 2 - 14), rowY},
                                  {.imageName = "General/InfoButton.png",
                                   .size = {20, 20},

@@ -11,9 +11,9 @@
 namespace {
 
 constexpr Size rowSize{CardsTabelView::rowWidth, 47};
-constexpr Rect thumbnail = Rect::around({26 - rowSize.width / 2, -0.5}, {34, 34});
+constexpr Rect thumbnail = Rect::around({29 - rowSize.width / 2, -0.5}, {34, 34});
 // The two lines beside it.
-constexpr Rect textLine = Rect::spanning({thumbnail.right() + 4, -17}, {rowSize.width / 2 - 10, 1});
+constexpr Rect textLine = Rect::spanning({thumbnail.right() + 4, -17}, {rowSize.width / 2 - 14, 1});
 constexpr double starsY = 9;
 
 void addThumbnail(Group& row, const CardFace& card)
@@ -72,7 +72,7 @@ CardsTabelView::CardsTabelView(Options options) : BaseView("cardsTable"), option
     // By taps, so that a finger that only scrolls marks nothing.
     list = add<TableView>({}, {.size = {rowSize.width, options_.height},
                                .rowLength = rowSize.height,
-                               .startMargin = 2,
+                               .startMargin = 5,
                                .endMargin = options_.endMargin,
                                .hasScrollBar = true,
                                .onRowRender = [this](Group& row, int index) { onRowRender(row, index); },
@@ -114,7 +114,7 @@ void CardsTabelView::onRowRender(Group& row, int index) const
         return;
     const bool isSelected = selected_.contains(card->id);
     row.add<Image>({}, {.name = isSelected ? "cell_background_selected.png" : "cell_background.png",
-                        .size = {rowSize.width - 4, rowSize.height - 2}});
+                        .size = {rowSize.width - 11, rowSize.height - 2}});
     addThumbnail(row, *card);
     addTexts(row, *card);
     if (!card->isPlayersHero())

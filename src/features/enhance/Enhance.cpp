@@ -76,8 +76,8 @@ class Enhance final : public ImprovementScreen {
                                                .didSelectedRow = [this](int id) { chosen_.insert(id); },
                                                .didDeselectedRow = [this](int id) { chosen_.erase(id); },
                                                .didPressRowWithCardId = [this](int) { didPressRow(); }});
-        content->add<Line>({Language.mirrorX(tableEnd), room.top()},
-                           {.by = {0, room.height}, .color = Palette::blueColor});
+        content->add<Shape>({Language.mirrorX(tableEnd), 0},
+                            {.size = {3, room.height}, .fill = Palette::greenColorSceneBorder});
 
         // Right to left, the chat button's corner is where the column ends.
         const double end = room.right() - (Language.isLanguageRightToLeft() ? chatButtonRoom : 0);

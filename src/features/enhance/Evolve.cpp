@@ -12,11 +12,11 @@
 #include "model/Player.h"
 #include "rules/CardPowers.h"
 #include "scene/SceneManager.h"
-#include "scene/Shape.h"
 #include "scene/TableView.h"
 #include "ui/ActivityIndicatorView.h"
 #include "ui/Exhibits.h"
 #include "ui/FigureRow.h"
+#include "ui/SideColumn.h"
 
 namespace {
 
@@ -51,10 +51,8 @@ class Evolve final : public ImprovementScreen {
                                         .endMargin = 3,
                                         .onRowRender = [this](Group& place, int index) { addTwin(place, index); },
                                         .id = "twins"});
-        auto& panel = content->add<Group>({Language.mirrorX(room.right() - panelWidth / 2), 0});
-        panel.add<Shape>({}, {.size = {panelWidth, room.height}, .radius = 8, .fill = Palette::lightBlueColor})
-            .blockTouches();
-        fillPanel(panel);
+        fillPanel(content->add<SideColumn>({Language.mirrorX(room.right() - panelWidth / 2), 0},
+                                           Size{panelWidth, room.height}));
     }
 
     void fillPanel(Group& panel)

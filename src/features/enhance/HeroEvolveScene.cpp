@@ -51,7 +51,7 @@ class HeroEvolveScene final : public ImprovementScreen {
             setupInformationSection(
                 Language.mirrored(Rect::spanning({left, room_.top()}, {row.right(), row.top() - gap})), *next);
 
-        const Rect bar{row.x, row.y, 0.3 * stage.width(), row.height};
+        const Rect bar{row.x, row.y, 0.44 * row.width, row.height};
         const Rect buttons =
             Language.mirrored(Rect::spanning({bar.right() + gap / 2, row.top()}, {row.right(), row.bottom()}));
         setupLevelProgressBar(Language.mirrored(bar));
@@ -161,8 +161,6 @@ class HeroEvolveScene final : public ImprovementScreen {
                                                                            .initialValue = double(potion()),
                                                                            .maxValue = double(potionLimit()),
                                                                            .label = potionText(),
-                                                                           .labelColor = Theme::potionBarLabelColor,
-                                                                           .borderColor = Theme::potionBarBorderColor,
                                                                            .initialBarColor = Theme::potionBarColor,
                                                                            .id = "potionBar"});
     }

@@ -190,8 +190,6 @@ private:
                                               .initialValue = 32,
                                               .maxValue = 50,
                                               .label = Language.adjustNumber("32/50"),
-                                              .labelColor = Theme::potionBarLabelColor,
-                                              .borderColor = Theme::potionBarBorderColor,
                                               .initialBarColor = Theme::potionBarColor});
         for (const auto& [row, value] : {std::pair{0.0, 0.0}, {0.5, 3}, {1, 100}})
             add<ZNProgressBarView>(cell(2.2, row), {.size = {120, 12}, .initialValue = value});
