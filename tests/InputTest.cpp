@@ -202,6 +202,20 @@ TEST_F(Touching, AReversedTableBeginsAtTheRightAndIsDraggedRightwards)
     EXPECT_GT(table.offset(), 50);
 }
 
+TEST_F(Touching, ATableFadesOnlyWhereItGoesOn)
+{
+    auto& table = page.add<TableView>(
+        spot, {.size = {200, 100}, .axis = Axis::Horizontal, .isReversed = true, .rowLength = 100, .rowCount = 5});
+    table.fadeAtEnds();
+    // What has faded takes no touches.
+    const auto fadedSides = [&table] { return std::pair(!table.lets({-98, 0}), !table.lets({98, 0})); };
+    EXPECT_EQ(fadedSides(), std::pair(true, false));
+    table.scrollTo(150);
+    EXPECT_EQ(fadedSides(), std::pair(true, true));
+    table.scrollTo(table.maxOffset());
+    EXPECT_EQ(fadedSides(), std::pair(false, true));
+}
+
 TEST_F(Touching, ASwitchReportsItsNewState)
 {
     page.add<Switch>(spot, {.onChange = [&](bool isOn) { heard += toText(isOn); }});

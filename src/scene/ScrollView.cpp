@@ -17,6 +17,9 @@ constexpr double standstill = 0.1;
 constexpr double tooFastToAim = 2;
 constexpr double wheelStep = 50;
 constexpr double scrollBarWidth = 3;
+// The share of its picture that each end's fading takes, and how far from the content's end it is complete.
+constexpr double fadingShare = 0.12;
+constexpr double fadingReach = 20;
 
 } // namespace
 
@@ -44,6 +47,7 @@ double ScrollView::maxOffset() const
 void ScrollView::setScrollLength(double length)
 {
     length_ = length;
+    showFading();
     if (!finger_ && offset_ > maxOffset())
         scrollTo(maxOffset());
 }
@@ -64,6 +68,12 @@ void ScrollView::scrollTo(double offset, int time, Action onComplete)
                   .owner = &motion_,
                   .onStep = [this, from = offset_, target](double share) { setOffset(std::lerp(from, target, share)); },
                   .onComplete = std::move(onComplete)});
+}
+
+void ScrollView::fadeAtEnds()
+{
+    fadesAtEnds_ = true;
+    showFading();
 }
 
 bool ScrollView::catchFling()
@@ -153,6 +163,7 @@ void ScrollView::setOffset(double offset)
     else
         content.x = options_.isReversed ? clip->right() + offset : clip->left() - offset;
     showScrollBar();
+    showFading();
     didScroll();
     callIfSet(onScroll, offset);
 }
@@ -174,4 +185,22 @@ void ScrollView::showScrollBar()
     stage.cancel(*scrollBar_);
     scrollBar_->alpha = 1;
     stage.moveTo(*scrollBar_, {.time = 300, .delay = 600, .alpha = 0});
+}
+
+// The mask's picture fades at both ends. Where the content comes to an end, that part of it lies beyond the window.
+void ScrollView::showFading()
+{
+    if (!fadesAtEnds_)
+        return;
+    const double atStart = std::clamp(offset_ / fadingReach, 0.0, 1.0);
+    const double atEnd = std::clamp((maxOffset() - offset_) / fadingReach, 0.0, 1.0);
+    if (atStart + atEnd <= 0)
+        return mask.reset();
+    // A little more than the window, whose last pixels it must cover.
+    const double length = (windowLength() + 2) / (1 - fadingShare * (2 - atStart - atEnd));
+    const double shift = length * fadingShare * (atStart - atEnd) / 2;
+    if (options_.axis == Axis::Vertical)
+        setMask("General/fade-down.png", {0, shift}, {clip->width + 2, length});
+    else
+        setMask("General/fade-across.png", {options_.isReversed ? -shift : shift, 0}, {length, clip->height + 2});
 }

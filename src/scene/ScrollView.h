@@ -38,6 +38,8 @@ public:
     // Without it the length is that of what lies in `content`.
     void setScrollLength(double length);
     void scrollTo(double offset, int time = 0, Action onComplete = {});
+    // From now on the content fades away where it goes on beyond the window. For one without a frame around it.
+    void fadeAtEnds();
 
     Rect localBounds() const override { return *clip; }
 
@@ -61,10 +63,12 @@ private:
     void moveFrame();
     void setOffset(double offset);
     void showScrollBar();
+    void showFading();
 
     Options options_;
     std::optional<double> length_;
     double offset_ = 0;
+    bool fadesAtEnds_ = false;
     // Points a frame.
     double speed_ = 0;
     std::optional<double> finger_;

@@ -29,6 +29,7 @@ ListBox::ListBox(const Options& options) : BaseView(options.id)
                                 .hasScrollBar = true,
                                 .onRowRender = render,
                                 .onRowTap = options.onRowTap});
+    table->fadeAtEnds();
     emptyText_ = add<Text>({}, {.text = options.emptyText,
                                 .color = Palette::middleBlueColor,
                                 .width = room.width,

@@ -95,6 +95,7 @@ void LadderDetailsView::create(const SceneParams& params)
                                                .isReversed = Language.isLanguageRightToLeft(),
                                                .id = "steps"});
     scroller_->isLocked = true;
+    scroller_->fadeAtEnds();
     scroller_->setScrollLength(double(ladder_.data.size()) * cardPitch);
     for (int index = 0; index < std::ssize(ladder_.data); ++index)
         addLadderItem(index);

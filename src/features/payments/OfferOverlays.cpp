@@ -99,6 +99,7 @@ class VitrinPromotionOverlayClass final : public OfferOverlay {
                                                           .width = size.width - 3 * margin,
                                                           .align = Language.languageAlignment(),
                                                           .anchor = Anchor::topLeft});
+        scroller.fadeAtEnds();
     }
 };
 

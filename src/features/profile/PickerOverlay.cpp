@@ -60,6 +60,7 @@ void PickerOverlay::addEntries(Form& form, std::vector<Entry> entries, double ro
                                                     .onRowRender = render,
                                                     .onRowTap = pick,
                                                     .id = "choices"});
+    list_->fadeAtEnds();
 }
 
 void PickerOverlay::send(void (*call)(int, Action, FailureCallback), int id, SentChoice params)

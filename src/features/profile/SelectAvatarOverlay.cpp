@@ -60,6 +60,7 @@ class SelectAvatarOverlayClass final : public PickerOverlay {
                                        .onRowRender = [this](Group& cell, int index) { addSet(cell, sets_[index]); },
                                        .onRowTap = [this](int index) { showSet(sets_[index].id); },
                                        .id = "sets"});
+        setList_->fadeAtEnds();
     }
 
     void addSet(Group& cell, const AvatarSet& set) const
