@@ -1,6 +1,7 @@
 #pragma once
 
 #include "model/ItemModel.h"
+#include "scene/Image.h"
 #include "ui/BaseView.h"
 
 enum class ItemState { locked, forSale, owned, worn, justBought };
@@ -34,13 +35,14 @@ public:
     bool covers(Point point) const override { return localBounds().contains(point); }
 
 private:
-    void addMark(Group& layer, Color shade, const char* imageName, double share, const char* name);
+    void addMark(Color shade, const char* imageName, double share, const char* name);
 
     int itemId_;
     double side_;
     // Beneath the picture and above it.
     Ref<Group> ground_;
     Ref<Group> status_;
+    Ref<Image> picture_;
     Ref<DisplayObject> hiddenCircle_;
 };
 
