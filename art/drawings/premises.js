@@ -7,14 +7,13 @@ import { SEASONS, cloud, grass, sky, tree } from './scenery.js';
 import { coinHeap, openChest, potion, sack } from './things.js';
 
 /** A framed patch of meadow for one building to stand on. */
-export const plot = (width, height) => {
+export const plot = (width, height, isCloudy = true) => {
   const { far, near, grass: blades } = SEASONS.summer;
   const horizon = height * 0.42;
   const frame = [1, 1, width - 2, height - 2, 9];
   const view =
     sky(width, horizon + 24) +
-    cloud(26, 44, 0.4) +
-    cloud(width - 22, 62, 0.32) +
+    (isCloudy ? cloud(26, 44, 0.4) + cloud(width - 22, 62, 0.32) : '') +
     ellipse(width * 0.2, horizon + 34, width * 0.6, 42, linear(far), 0) +
     ellipse(width * 0.9, horizon + 36, width * 0.6, 40, linear(far), 0) +
     tree(10, horizon + 12, 0.5) +

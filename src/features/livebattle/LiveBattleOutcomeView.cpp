@@ -67,11 +67,7 @@ void LiveBattleOutcomeView::addTribe(const std::string& name)
     constexpr Size emblem{44, 53};
     constexpr double plateHeight = 35;
     auto& banner = list_->add<Group>({0, margin + bannerHeight / 2});
-    banner.add<Shape>({}, {.size = {width_ - emblem.width / 2, plateHeight},
-                           .radius = 7,
-                           .fill = Palette::greenColor,
-                           .stroke = Palette::darkGreenColor,
-                           .strokeWidth = 2});
+    banner.add<Image>({}, {.name = "BattleItems/GV-VS-enemy.png", .size = {width_ - emblem.width / 2, plateHeight}});
     banner.add<Image>({Language.mirrorX((emblem.width - width_) / 2), 0},
                       {.name = "LiveBattle/GV-emblem.png", .size = emblem});
     banner.add<Label>({Language.mirrorX(emblem.width / 2), 0},

@@ -133,7 +133,8 @@ class BundleDetailsView final : public OfferOverlay {
         purchaseButton_ = contentGroup->add<ZNButtonView>(
             row + aside,
             {.size = {100, 30}, .label = priceLabel(product), .onRelease = [this] { purchase(); }, .id = "purchase"});
-        laterButton_ = contentGroup->add<ZNButtonView>(row - aside, {.size = {100, 30},
+        laterButton_ = contentGroup->add<ZNButtonView>(row - aside, {.imageName = "BattleItems/next.png",
+                                                                     .size = {100, 30},
                                                                      .label = Language["Bundle Later Purchase Label"],
                                                                      .onRelease = closer(),
                                                                      .id = "later"});

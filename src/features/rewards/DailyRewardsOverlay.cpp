@@ -50,6 +50,7 @@ class DailyRewardsOverlayClass final : public ParentStandardBaseOverlayClass {
     {
         ParentStandardBaseOverlayClass::create(params);
         backKey.claim(*this);
+        mask->alpha = 0.8;
         if (Build::_isFillterSupport)
             contentGroup->add<Sunbeam>(boxPlace, {.radius = 380, .color = Palette::sunshineColor});
 

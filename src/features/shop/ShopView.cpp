@@ -233,12 +233,12 @@ void ShopView::append(DisplayObject& view, double room)
 
 void ShopView::addSectionDivider(const std::string& title)
 {
-    const Size size{30, ShopCard::fullSize.height};
+    const Size size{ShopCard::fullSize.height, 30};
     auto& divider = scroller_->content.add<Group>();
     divider.id = "divider";
-    divider.add<Shape>(
-        {}, {.size = size, .radius = 12, .fill = Palette::lightGreenColor, .stroke = Theme::ink, .strokeWidth = 1.5});
-    divider.add<Label>({}, {.text = title, .size = 15, .maxWidth = size.height - 20}).rotation = -90;
+    divider.rotation = -90;
+    divider.add<Image>({}, {.name = "BattleItems/GV-VS-own.png", .size = size});
+    divider.add<Label>({}, {.text = title, .size = 15, .maxWidth = size.width - 20});
     append(divider, dividerRoom);
 }
 
