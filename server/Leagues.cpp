@@ -21,8 +21,8 @@ constexpr int partThatMoves = 15;
 constexpr int lowestBonus = 50;
 // In shares of the winner's own best cards, so that they are of use to him at any time, and never make his others
 // useless.
-constexpr double prizeOfLowestLeague = 0.75;
-constexpr double prizeOfHighestLeague = 1.25;
+constexpr double prizeOfLowestLeague = 0.4;
+constexpr double prizeOfHighestLeague = 0.8;
 
 constexpr int fewestMembers = 30;
 constexpr int pastWeeksOfNewWorld = 3;

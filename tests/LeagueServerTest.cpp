@@ -108,7 +108,7 @@ TEST_F(LeagueServer, MissedWeeksEndOnceEachAndPayOnlyTheOneThatWasPlayed)
     EXPECT_EQ(after.cards.size(), before.cards.size() + 3);
     for (const auto& [id, card] : after.cards)
         if (!before.cards.contains(id)) {
-            EXPECT_NEAR(double(card.power) * Account::deckSize / double(before.fruitPower()), 0.75, 0.1);
+            EXPECT_NEAR(double(card.power) * Account::deckSize / double(before.fruitPower()), 0.4, 0.1);
         }
     EXPECT_EQ(after.wonLeagues, 1);
     const auto messages = player.post(API_FetchSystemMessages)["data"]["messages"].items();
