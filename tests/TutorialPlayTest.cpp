@@ -131,7 +131,9 @@ public:
     {
         stage.enterFrame.connect(stage.life, [this, &game] {
             const auto* box = dynamic_cast<const Image*>(game.find("taskBox"));
-            const bool isTicked = box && box->pictureName() == "Task/check_sign.png";
+            if (!box)
+                return;
+            const bool isTicked = box->pictureName() == "Task/check_sign.png";
             const auto shows = [&game](const char* task) {
                 return game.text("taskText") == gameData.tutorialTexts().tasks[task];
             };

@@ -17,6 +17,7 @@
 #include "scene/Shape.h"
 #include "scene/Stage.h"
 #include "ui/AudioManager.h"
+#include "ui/Exhibits.h"
 
 namespace {
 
@@ -65,6 +66,8 @@ public:
         ignoresTouches = true;
         flash_ = add<Shape>(stage.centre(), {.size = Stage::fullScreen, .id = "flash"});
         flash_->alpha = 0;
+        // The whole arena is the cards' until one side has won.
+        exhibits.add(*flash_);
         banner_ = add<BossBattleAlert>(stage.centre(),
                                        {.opponentName = result_.isQuest() ? visit.opponentName : result_.defender.name,
                                         .barSize = {400, 65},
@@ -190,6 +193,7 @@ private:
     // Those who are left gather in the middle.
     void celebrate()
     {
+        exhibits.dropWithin(*this);
         Cards winners = result_.outcome ? attackers_ : defenders_;
         std::erase_if(winners, [](const auto& card) { return card->isOut(); });
         lineUp(winners);

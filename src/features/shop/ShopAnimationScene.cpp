@@ -16,6 +16,7 @@
 #include "scene/Stage.h"
 #include "ui/AudioManager.h"
 #include "ui/EffectsManager.h"
+#include "ui/Exhibits.h"
 #include "ui/ParticleDesigner.h"
 #include "ui/ShopParams.h"
 #include "ui/ZNButtonView.h"
@@ -231,6 +232,7 @@ class ShopAnimationScene final : public BlackStage {
             holder.add<CardView>({}, {.size = CardSize::big, .cardId = visit_.items[index], .cardHeight = cardHeight});
         auto& back = holder.add<Image>({}, {.name = "Shop/Card Back.png", .size = card.size()});
         card.isVisible = false;
+        exhibits.add(card);
         const auto turn = [&card, &back](double share) {
             card.xScale = back.xScale = std::abs(std::cos(share * std::numbers::pi));
             card.isVisible = share >= 0.5;

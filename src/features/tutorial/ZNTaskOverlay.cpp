@@ -62,10 +62,13 @@ public:
                                 {stage.width() - side, height},
                                 {stage.centre().x, stage.height() - padding - stripHeight / 2}};
         const auto& mentor = mentorDialogs.current;
-        setPosition(*std::ranges::min_element(places, {}, [&](Point place) {
+        const auto areaCovered = [&](Point place) {
             const Rect area = Rect::around(place, strip.size());
             return exhibits.areaWithin(area) + (mentor ? mentor->areaWithin(area) : 0);
-        }));
+        };
+        setPosition(*std::ranges::min_element(places, {}, areaCovered));
+        // While cards fight all over the screen, there is no room for it.
+        isVisible = areaCovered(position()) < strip.localBounds().area() / 2;
     }
 
     // The player has yet to do what it says.
