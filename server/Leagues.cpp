@@ -392,7 +392,8 @@ std::int64_t leagueBonus(int leagueId)
 
 LeagueZones LeagueZones::of(int leagueId, int members, int membersWithSeeds)
 {
-    const int moving = (members + partThatMoves - 1) / partThatMoves;
+    // Whoever is alone is neither the best nor the last.
+    const int moving = members == 1 ? 0 : (members + partThatMoves - 1) / partThatMoves;
     return {.rising = leagueId == highestLeague ? 0 : std::min(moving, membersWithSeeds),
             .falling = leagueId == lowestLeague ? std::numeric_limits<int>::max() : members - moving + 1};
 }

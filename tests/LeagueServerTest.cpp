@@ -230,7 +230,7 @@ TEST(LeagueZones, AFifteenthMovesButNobodyRisesWithoutSeedsOrLeavesTheEnds)
     };
     for (const auto& [league, members, withSeeds, rising, falling] :
          {Case{13, 30, 30, 2, 29}, Case{13, 30, 1, 1, 29}, Case{13, 31, 31, 3, 29}, Case{13, 4, 4, 1, 4},
-          Case{1, 30, 30, 0, 29}, Case{26, 30, 30, 2, nobody}}) {
+          Case{13, 1, 1, 0, 2}, Case{1, 30, 30, 0, 29}, Case{26, 30, 30, 2, nobody}}) {
         const auto zones = LeagueZones::of(league, members, withSeeds);
         EXPECT_EQ(std::pair(zones.rising, zones.falling), std::pair(rising, falling)) << league << ' ' << members;
     }

@@ -1,7 +1,6 @@
 #include "base/Log.h"
 #include "tests/TestGame.h"
 
-#include <csignal>
 #include <cstdlib>
 #include <gtest/gtest.h>
 
@@ -24,8 +23,6 @@ extern "C" const char* __asan_default_options()
 
 int main(int argc, char** argv)
 {
-    // Whoever is started in the background ignores it, and hands that on to the programs that the tests interrupt.
-    std::signal(SIGINT, SIG_DFL);
     testing::InitGoogleTest(&argc, argv);
     Log::printsToConsole = std::getenv("GROVANTA_LOG") != nullptr;
     TestGame::onProblem = [](const std::string& problem) { ADD_FAILURE() << problem; };
