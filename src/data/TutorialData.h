@@ -26,7 +26,7 @@ struct TutorialStep {
         std::string image{};
         // "semi" or "full".
         std::string size = "full";
-        // The mentor's side: "left" or "right".
+        // The mentor's side: "left", "right", or "start" for where reading begins.
         std::string dir = "right";
         int mentorDelay = 1;
         bool dialogHasButton = false;

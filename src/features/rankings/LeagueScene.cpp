@@ -101,7 +101,8 @@ class MyLeague final : public TabContentView {
                                 {.size = {picture.width, 0.8 * picture.height}, .fill = Color::clear()}));
         if (!mainPlayer.betterLeagueTutorial)
             return;
-        const Point corner = Language.leadingEdge(picture) + Point{Language.mirrorX(24), 32 - picture.height / 2};
+        // Beside the mentor who speaks of the stairs.
+        const Point corner = Language.leadingEdge(picture) + Point{Language.mirrorX(64), 32 - picture.height / 2};
         addBonus(corner, "Current League Bonus", mainPlayer.currentLeagueBonus, "currentGoldBonus");
         if (mainPlayer.nextLeagueBonus > 0)
             addBonus(corner + Point{0, 24}, "Next League Bonus", mainPlayer.nextLeagueBonus, "nextGoldBonus");

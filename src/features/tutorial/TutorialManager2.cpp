@@ -3,6 +3,7 @@
 #include "base/Log.h"
 #include "core/BackKey.h"
 #include "core/Dialogs.h"
+#include "core/Language.h"
 #include "core/Network.h"
 #include "data/GameData.h"
 #include "features/tutorial/TutorialEndpoints.h"
@@ -286,20 +287,21 @@ void TutorialEngine::processInformativeTutorial(const TutorialStep& step, Action
     // Without texts there is no dialog either.
     if (mentor == mentors.end() || balloon.text.empty())
         return callIfSet(callback);
-    currentTutorialDialog_ = ZNDialogView::open(
-        {.mentorImage = mentor->second.image,
-         .mentorWidth = mentor->second.imageWidth,
-         .mentorHeight = mentor->second.imageHeight,
-         .texts = gameData.tutorialTexts().localisedStringsForStep(step),
-         .mentorAlignment = balloon.dir == "left" ? ZNDialogView::Side::left : ZNDialogView::Side::right,
-         .mode = balloon.size == "semi" ? ZNDialogView::Mode::semi : ZNDialogView::Mode::full,
-         .callBackFunction = std::move(callback),
-         .delay = balloon.mentorDelay,
-         .hasButton = balloon.dialogHasButton,
-         .buttonLabel = balloon.labelOfDialogButton,
-         .isBackInteractive = balloon.isDialogBackInteractive,
-         .isComplete = balloon.isComplete,
-         .id = concat("Tutorial Dialog ", step.id)});
+    const bool isLeft = balloon.dir == "left" || (balloon.dir == "start" && !Language.isLanguageRightToLeft());
+    currentTutorialDialog_ =
+        ZNDialogView::open({.mentorImage = mentor->second.image,
+                            .mentorWidth = mentor->second.imageWidth,
+                            .mentorHeight = mentor->second.imageHeight,
+                            .texts = gameData.tutorialTexts().localisedStringsForStep(step),
+                            .mentorAlignment = isLeft ? ZNDialogView::Side::left : ZNDialogView::Side::right,
+                            .mode = balloon.size == "semi" ? ZNDialogView::Mode::semi : ZNDialogView::Mode::full,
+                            .callBackFunction = std::move(callback),
+                            .delay = balloon.mentorDelay,
+                            .hasButton = balloon.dialogHasButton,
+                            .buttonLabel = balloon.labelOfDialogButton,
+                            .isBackInteractive = balloon.isDialogBackInteractive,
+                            .isComplete = balloon.isComplete,
+                            .id = concat("Tutorial Dialog ", step.id)});
 }
 
 // Of all that it can do, only its leaving takes time.
