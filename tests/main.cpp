@@ -1,6 +1,7 @@
 #include "base/Log.h"
 #include "tests/TestGame.h"
 
+#include <csignal>
 #include <cstdlib>
 #include <gtest/gtest.h>
 
@@ -23,6 +24,9 @@ extern "C" const char* __asan_default_options()
 
 int main(int argc, char** argv)
 {
+    // Tests that run in the background ignore them, and the programs that they start and interrupt would do so too.
+    for (const int signal : {SIGINT, SIGHUP})
+        std::signal(signal, SIG_DFL);
     testing::InitGoogleTest(&argc, argv);
     Log::printsToConsole = std::getenv("GROVANTA_LOG") != nullptr;
     TestGame::onProblem = [](const std::string& problem) { ADD_FAILURE() << problem; };
