@@ -40,10 +40,10 @@ struct Palette {
 
     // Heroes.
     static constexpr Color heroItemBack = Color::bytes(227, 210, 190).withAlpha(0.9);
-    static constexpr Color heroItemStroke = Color::bytes(133, 120, 112).withAlpha(0.5);
     static constexpr Color heroBattleAnimation = Color::bytes(177, 22, 35);
 
     // Nothing in the game has these.
+    static constexpr Color heroItemStroke = Color::bytes(133, 120, 112).withAlpha(0.5);
     static constexpr Color greyColor = Color::bytes(190, 190, 190);
     static constexpr Color veryDarkBlueColor = Color::bytes(0, 0, 50);
     static constexpr Color leagueInfoBackgroundColor = Color::bytes(226, 226, 225);

@@ -44,8 +44,6 @@ inline constexpr double tipFontSize = 12;
 inline constexpr Color progressGrooveColor = Color::hex(0x6b3b1f);
 inline constexpr Color progressBarColor = Color::hex(0x62c02c);
 inline constexpr Color potionBarColor = Color::bytes(114, 220, 197);
-inline constexpr Color potionBarBorderColor = Palette::blueColor;
-inline constexpr Color potionBarLabelColor = Palette::darkBlueColor;
 inline constexpr Color gainedAttributeColor = Color::bytes(78, 133, 27);
 inline constexpr Color heroSceneBackgroundBoxColor = Palette::greenColor;
 inline constexpr Color heroPowerAbilityFillBarColor = Color::bytes(234, 36, 36);
@@ -79,6 +77,8 @@ constexpr Lettering textStyle(int depth)
 }
 
 // Nothing in the game is written or drawn in these.
+inline constexpr Color potionBarBorderColor = Palette::blueColor;
+inline constexpr Color potionBarLabelColor = Palette::darkBlueColor;
 inline constexpr Font overlayFont = Font::Text;
 inline constexpr Font overlayFontTitleFont = Font::Title;
 inline constexpr double overlayFontTitleSize = 18;
