@@ -57,6 +57,24 @@ TEST_F(Mentor, TouchesTurnThePagesOnlyWhileOneIsFullyShown)
     EXPECT_EQ(heard, "shown hides hides callback screen ");
 }
 
+TEST_F(Mentor, HeldBackHeLetsTouchesThroughAndAfterwardsNobodyLeavesBeforeHeSpeaks)
+{
+    options.delay = 2000;
+    auto busy = std::make_optional<Life>();
+    mentorDialogs.holdBack(*busy);
+    ZNDialogView::open(options);
+    game.advance(200);
+    touch();
+    EXPECT_EQ(heard, "screen ");
+
+    busy.reset();
+    game.advance(frames);
+    touch();
+    EXPECT_EQ(heard, "screen ");
+    game.advance(options.delay);
+    EXPECT_EQ(heard, "screen shown ");
+}
+
 TEST_F(Mentor, WithAButtonNothingElseTurnsThePage)
 {
     options.hasButton = true;

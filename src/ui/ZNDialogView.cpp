@@ -103,7 +103,8 @@ ZNDialogView::ZNDialogView(Options options) : BaseView(options.id), options_(che
         if (gotItButton_ || blocker_)
             turnPage();
     });
-    isVisible = !mentorDialogs.areHeldBack();
+    giveWay();
+    stage.enterFrame.connect(waiting_, [this] { giveWay(); });
     stage.enterFrame.connect(life, [this] { keepClear(); });
     stage.after(nextPage_, options_.delay, [this] { enter(); });
 }
@@ -215,14 +216,21 @@ void ZNDialogView::layOutBalloon()
         gotItButton_->setPosition({dialogText_->x, dialogText_->bounds().bottom() + buttonGap + buttonSize.height / 2});
 }
 
-// Until then nothing of it may bar what he waits for.
-void ZNDialogView::enter()
+// Nothing of it may bar what he waits for. Otherwise it bars the way to another screen, where he'd speak out of place.
+void ZNDialogView::giveWay()
 {
     isVisible = !mentorDialogs.areHeldBack();
-    if (isVisible)
-        showWithAnimation();
-    else
+}
+
+void ZNDialogView::enter()
+{
+    giveWay();
+    if (!isVisible) {
         stage.after(nextPage_, Stage::frameTime, [this] { enter(); });
+        return;
+    }
+    waiting_.end();
+    showWithAnimation();
 }
 
 void ZNDialogView::showWithAnimation()

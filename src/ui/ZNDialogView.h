@@ -65,6 +65,7 @@ private:
     void hideDialogWithTouch();
     void layOutBalloon();
 
+    void giveWay();
     void enter();
     void showWithAnimation();
     void showDialog();
@@ -97,6 +98,8 @@ private:
     Ref<Image> dialogBox_;
     Ref<Text> dialogText_;
     Ref<ZNButtonView> gotItButton_;
+    // Until the mentor enters.
+    Life waiting_{life};
     // The timers that lead to the next page.
     Life nextPage_{life};
 };
