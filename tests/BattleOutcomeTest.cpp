@@ -234,6 +234,18 @@ TEST(BattleOutcome, AMateWhoArrivesDoesNotCoverItsButtons)
     }
 }
 
+TEST(BattleOutcome, NewsSlidesInBelowItsButtonsHoweverMuchIsWon)
+{
+    TestGame game({.player = TestGame::Who::Rich});
+    Operation result = wonBattle();
+    result.scoreAdded = 10;
+    result.attackerHeroData = {.powerBenefit = 120};
+    showAtOnce(game, result);
+    notifications.post({.text = "Golden time"});
+    game.advance(1000);
+    EXPECT_GT(game.get("banner").contentBounds().top(), game.get("homeButton").contentBounds().bottom());
+}
+
 TEST(BattleOutcome, ALostQuestClaimsNoReasonAndLeadsToTheQuestAgain)
 {
     TestGame game({.player = TestGame::Who::Fresh});

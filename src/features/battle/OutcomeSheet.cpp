@@ -96,10 +96,12 @@ OutcomeSheet::OutcomeSheet(Options options) : BaseView("outcomeSheet"), options_
     addReadyCards();
     nextRow(buttonHeight / 2 + 2);
 
-    // In the middle, or a little higher, for news slides in below the buttons.
-    const double spare = stage.height() - bannerAbove - bottom_ - buttonHeight / 2;
+    // In the middle, or a little higher and smaller, for news slides in below the buttons.
+    const double height = bannerAbove + bottom_ + buttonHeight / 2;
+    setScale(std::min(1.0, (stage.height() - leastMargin - roomForNews) / height));
+    const double spare = stage.height() - height * yScale;
     const double above = std::min(spare / 2, std::max(spare - roomForNews, leastMargin));
-    page_.y = buttons->y = above + bannerAbove - stage.height() / 2;
+    page_.y = buttons->y = (above - stage.height() / 2) / yScale + bannerAbove;
     auto& panel = page_.add<Panel>({0, bottom_ / 2}, {.size = {panelWidth, bottom_},
                                                       .fill = Palette::paperColor,
                                                       .border = result_.outcome ? winBorder : lossBorder});
