@@ -26,20 +26,29 @@ constexpr const char* latinTitles[] = {
     "Iron *",     "Flying *",   "Disco *",    "Tiny *",    "Pickled *", "Overripe *", "Rolling *",  "* the Bold",
     "* the Ripe", "* the Sour", "* of Steel", "* Bandit",  "* Cannon",  "* Thunder",  "* Surprise", "* on Toast",
 };
-constexpr const char* latinFruits[] = {
-    "Almond", "Apricot", "Banana", "Carrot", "Cherry",  "Coconut", "Date",   "Fig",
-    "Garlic", "Grape",   "Kiwi",   "Lemon",  "Lime",    "Lychee",  "Mango",  "Melon",
-    "Olive",  "Papaya",  "Peach",  "Pear",   "Pumpkin", "Plum",    "Quince", "Tomato",
-};
 constexpr const char* persianTitles[] = {
     "پهلوان *", "سردار *",        "ناخدا *", "کدخدا *", "شازده *", "اوستا *", "میرزا *", "سلطان *",
     "خاله *",   "عمو *",          "ننه *",   "داش *",   "* خان",   "* بانو",  "* قلقلی", "* دلاور",
     "* زبل",    "* ترش\u200Cرو",  "* آتشین", "* پرنده", "* خندان", "* اخمو",  "* نترس",  "* فلفلی",
     "* آبدار",  "* بی\u200Cهسته", "* کال",   "* شکمو",  "* طلایی", "* تیزپا", "* وروجک", "* خواب\u200Cآلو",
 };
-constexpr const char* persianFruits[] = {
-    "انار",    "انبه",   "انجیر", "انگور", "آلبالو", "آلوچه", "ازگیل", "بادام", "پسته", "خرما",  "خرمالو", "خربزه",
-    "زالزالک", "زردآلو", "شاتوت", "طالبی", "فندق",   "کدو",   "گلابی", "گیلاس", "لیمو", "نارنج", "هلو",    "هندونه",
+
+// With the free avatars that show it.
+struct Fruit {
+    const char* latin;
+    const char* persian;
+    std::vector<int> avatars;
+};
+
+const std::vector<Fruit> fruits{
+    {"Almond", "بادام", {1, 501}},   {"Apple", "سیب", {2, 502}},     {"Banana", "موز", {3}},
+    {"Blackberry", "تمشک", {4}},     {"Carrot", "هویج", {5}},        {"Cherry", "گیلاس", {6}},
+    {"Coconut", "نارگیل", {7, 101}}, {"Corn", "ذرت", {8, 102}},      {"Cucumber", "خیار", {9, 103}},
+    {"Date", "خرما", {10, 104}},     {"Eggplant", "بادمجون", {105}}, {"Fig", "انجیر", {106}},
+    {"Garlic", "سیر", {107, 201}},   {"Grape", "انگور", {108, 202}}, {"Hazelnut", "فندق", {109, 203}},
+    {"Kiwi", "کیوی", {110, 204}},    {"Lemon", "لیمو", {205}},       {"Mango", "انبه", {301}},
+    {"Mushroom", "قارچ", {302}},     {"Olive", "زیتون", {303}},      {"Pineapple", "آناناس", {401}},
+    {"Pistachio", "پسته", {402}},
 };
 
 // A deck, some weaker cards to change with, and one for the mine.
@@ -140,11 +149,23 @@ std::string inventName(const Call& call, Random& random, bool isPersian)
     constexpr int plainTries = 50;
     for (int tries = 0;; ++tries) {
         const char* title = isPersian ? random.pick(persianTitles) : random.pick(latinTitles);
-        const char* fruit = isPersian ? random.pick(persianFruits) : random.pick(latinFruits);
-        const std::string name = replaceAll(title, "*", fruit) + (tries < plainTries ? "" : toText(tries));
+        const Fruit& fruit = random.pick(fruits);
+        const std::string name =
+            replaceAll(title, "*", isPersian ? fruit.persian : fruit.latin) + (tries < plainTries ? "" : toText(tries));
         if (isFreeName(call, name))
             return name;
     }
+}
+
+void giveName(Account& account, std::string name)
+{
+    account.name = std::move(name);
+    const auto namesake = std::ranges::find_if(fruits, [&account](const Fruit& fruit) {
+        return account.name.find(fruit.latin) != account.name.npos ||
+               account.name.find(fruit.persian) != account.name.npos;
+    });
+    if (namesake != fruits.end())
+        account.profile.avatarId = namesake->avatars[account.id % namesake->avatars.size()];
 }
 
 Account makeComputerPlayer(Call& call, Random& random, std::string name, double deckPower)
@@ -155,9 +176,9 @@ Account makeComputerPlayer(Call& call, Random& random, std::string name, double 
     const int level = int(std::lround(std::lerp(call.tuning.UnlockLevel_Battle, highestLevel, standing * standing)));
 
     Account account = openAccount(call, level, random.real(0, 0.9));
-    account.name = std::move(name);
     account.isComputer = true;
     giveLooks(random, account.profile);
+    giveName(account, std::move(name));
     giveWealth(call, random, account, standing);
     giveHistory(call, random, account);
     giveFruits(call, random, account, deckPower / Account::deckSize);

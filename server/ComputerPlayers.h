@@ -20,8 +20,10 @@ inline constexpr double strongestDeck = 5.6e9;
 
 // A fruit or a hero that has that power, or as near to it as any can come. The account isn't saved.
 OwnedCard& giveCardOfPower(Call& call, Random& random, Account& account, bool isHero, double power);
-// A name that nobody has, such as "Turbo Fig" or «پهلوان انار».
+// A name that nobody has, such as "Turbo Fig" or «پهلوان انجیر».
 std::string inventName(const Call& call, Random& random, bool isPersian);
+// He also gets the face of the fruit that it names, if there is one. The account isn't saved.
+void giveName(Account& account, std::string name);
 // Somebody without a tribe whose four best fruits have about that power, with a level, a league and belongings to
 // match. He has an id, and the caller saves him.
 Account makeComputerPlayer(Call& call, Random& random, std::string name, double deckPower);

@@ -128,14 +128,14 @@ void fillTribe(Call& call, Random& random, const TribePlan& plan, std::span<Acco
     members[0]->position = chiefOf(call, tribe) ? TribePosition::Elder : TribePosition::Chief;
     members[1]->position = TribePosition::Elder;
     if (isFreeName(call, plan.chief))
-        members[0]->name = plan.chief;
+        giveName(*members[0], plan.chief);
 
     constexpr double sameScriptShare = 0.8;
     for (Account* member : members) {
         member->tribeId = tribe.id;
         member->position = std::max(member->position, TribePosition::Member);
         if (member->name.empty())
-            member->name = inventName(call, random, isPersian(plan.chief) == random.chance(sameScriptShare));
+            giveName(*member, inventName(call, random, isPersian(plan.chief) == random.chance(sameScriptShare)));
         call.database.save(*member);
     }
 }
@@ -152,7 +152,7 @@ void makeWorld(Call& call)
     }
     for (Account& player : players) {
         if (player.tribeId == 0) {
-            player.name = inventName(call, random, random.chance(0.5));
+            giveName(player, inventName(call, random, random.chance(0.5)));
             call.database.save(player);
         }
     }
