@@ -20,8 +20,8 @@ struct SamplePlayer {
 };
 
 inline constexpr SamplePlayer samplePlayers[] = {
-    {"samplePlayer", "Captain Kiwi", 103, "Fruit Salad", "Better together!"},
-    {"secondSamplePlayer", "Major Mango", 107, "Jam Session", "We stick together."},
+    {"samplePlayer", "Captain Kiwi", 110, "Fruit Salad", "Better together!"},
+    {"secondSamplePlayer", "Major Mango", 301, "Jam Session", "We stick together."},
 };
 
 // Somebody with nothing but a level, of which `progress` is the part that is done.
