@@ -400,6 +400,20 @@ TEST(Shop, RaisesEveryCardOnceByTheLatestPowerBoost)
     EXPECT_EQ(bought.power, (bought.base().power * 11 + 9) / 10);
 }
 
+TEST(Shop, ChargesTheBoostPriceThatItShowsAfterANewLevel)
+{
+    TestGame game({.player = rich});
+    game.setLevel(19);
+    game.changeAccount([](standin::Call&, standin::Account& account) { account.level = 20; });
+    mainPlayer.reachLevel(20);
+    const auto price = std::llround(gameData.baseShopItems().at(18).priceNumber);
+    const std::int64_t nectar = mainPlayer.nectar;
+    openShop(game, boostsTab);
+    pressBuy(game, 18);
+    game.advance(2000);
+    EXPECT_EQ(mainPlayer.nectar, nectar - price);
+}
+
 TEST(Shop, KeepsTheNextPricesOfBoosts)
 {
     TestGame game({.player = rich});

@@ -3,6 +3,7 @@
 #include "base/Log.h"
 #include "core/Constants.h"
 #include "core/ServerTime.h"
+#include "data/GameData.h"
 #include "model/Settings.h"
 #include "platform/Digest.h"
 #include "rules/Buildings.h"
@@ -111,7 +112,9 @@ void Player::restCards(const Json& records)
 
 void Player::reachLevel(int newLevel)
 {
-    level = newLevel;
+    const int oldLevel = std::exchange(level, newLevel);
+    if (Constants.getShopMultiplier(level) != Constants.getShopMultiplier(oldLevel))
+        gameData.priceBoosts(level, nectarPrice);
     if (!tribe || isInTribe() || Buildings::lendsFort(Constants, level))
         return;
     for (Building* fort : {&tribe->buildings.offense, &tribe->buildings.defense}) {

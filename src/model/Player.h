@@ -35,8 +35,8 @@ public:
     // Lets the cards of such a list rest, each from its "last_used_at".
     void restCards(const Json& records);
 
-    // A fight has brought him there. Above the level for which the newcomers' room lends its fort, that closes, and
-    // its workers are free.
+    // A fight has brought him there. Boosts may cost more now. Above the level for which the newcomers' room lends its
+    // fort, that closes, and its workers are free.
     void reachLevel(int newLevel);
     // From the level that unlocks them, a player has a mine and a bank even before a load has reported them.
     void updatePlayerGoldBuilding();
