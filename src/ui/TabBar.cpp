@@ -8,10 +8,11 @@ namespace {
 
 constexpr double firstTabLeft = 48;
 constexpr double fullTabWidth = 119;
-// A tab that isn't selected ends on the panel's outline; the selected one runs through its border.
+// A tab that isn't selected ends on the panel's outline; the selected one runs through its border, and on by half a
+// pixel, or a hairline of the border would show where that ends within a pixel.
 constexpr double tabTop = 1;
 constexpr double offTabBottom = TopBar::barHeight;
-constexpr double onTabBottom = TopBar::barHeight + 5;
+constexpr double onTabBottom = TopBar::barHeight + 5.25;
 constexpr Color selectedLabelColor = Color::bytes(0, 82, 110);
 constexpr double helpButtonMargin = 19;
 
