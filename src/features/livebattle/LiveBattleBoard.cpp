@@ -133,8 +133,9 @@ private:
     {
         const Rect arena = BoardLayout::arena();
         add<Image>(stage.centre(), {.name = "GV-bg.png", .size = Stage::fullScreen});
-        // Its middle line lies beneath the power bar.
-        add<Image>(arena.centre(), {.name = "BattleItems/Arena.png", .size = {Stage::fullScreen.width, 270}});
+        // Its middle line lies beneath the power bar, and it ends where the panels below begin.
+        add<Image>(arena.centre(),
+                   {.name = "BattleItems/Arena.png", .size = {Stage::fullScreen.width, 2 * arena.centre().y}});
     }
 
     void addPowers(const LiveBattle& battle)
