@@ -22,7 +22,7 @@ export const logo = (language) => {
     lettering(word, LOGO_SIZE[0] / 2, base + down, size, fill, ink);
   return (
     place(...sprout)(place(0, 0, [-0.7, 0.7])(leaf) + leaf) +
-    layer(3.5, INK, 8) +
+    layer(3.5, INK, 8.8) +
     layer(0, '#d8581a', 8) +
     layer(-2, linear(['#fffbd0', '#ffd83a', '#ff9a1f']), 0)
   );

@@ -14,6 +14,7 @@ namespace {
 
 constexpr int tipCount = 34;
 constexpr int revealDelay = 100;
+constexpr Size logoSize{230, 64};
 constexpr Size barSize{220, 16};
 
 struct Layout {
@@ -87,8 +88,9 @@ class LoadingScene final : public Scene {
     void create(const SceneParams&) override
     {
         title_ = add<TitleView>(stage.centre());
-        logo_ = add<Image>(layout_.logo,
-                           {.name = Language.lang == "fa" ? "Splash/Grovanta-F.png" : "Splash/Grovanta-E.png"});
+        logo_ =
+            add<Image>(layout_.logo, {.name = Language.lang == "fa" ? "Splash/Grovanta-F.png" : "Splash/Grovanta-E.png",
+                                      .size = logoSize});
         status_ = add<Group>(layout_.bar);
         bar_ = status_->add<ProgressView>({}, {.sheet = SpriteSheet::grid("Splash/progressBarImages.png", {64, 64}, 6),
                                                .size = barSize,

@@ -9,6 +9,7 @@ namespace {
 constexpr int largestCounter = 200;
 constexpr int halfFlipTime = 100;
 
+constexpr Size pieSize{34, 34};
 constexpr int zoomTime = 300;
 constexpr double zoomScale = 1.3;
 
@@ -109,8 +110,8 @@ void CircleTimer::showPie(double fraction)
 {
     pie_.remove();
     pie_ = add<Group>();
-    pie_->add<Image>({}, {.name = "Quest/Node1-2.png"});
-    slice_ = pie_->add<Image>({}, {.name = "Quest/Node1-1.png", .id = id + ".slice"});
+    pie_->add<Image>({}, {.name = "Quest/Node1-2.png", .size = pieSize});
+    slice_ = pie_->add<Image>({}, {.name = "Quest/Node1-1.png", .size = pieSize, .id = id + ".slice"});
     slice_->wipe = fraction;
 }
 
