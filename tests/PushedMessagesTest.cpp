@@ -175,6 +175,20 @@ TEST_F(Pushed, ARecordThatLacksSomethingChangesNothing)
     }
 }
 
+TEST_F(Pushed, WhatIsToldDuringALoadOutlastsItsReply)
+{
+    game.hold();
+    launcher.reload();
+    game.advance(1000);
+    ASSERT_TRUE(launcher.isAtWork());
+    push(deal("auction_bid", rival, rival + 1, own));
+    push({{"push_message_type", "tribe_kick"}});
+    game.release();
+    ASSERT_TRUE(comesHome(game));
+    EXPECT_EQ(mainPlayer.gold, 777);
+    EXPECT_FALSE(mainPlayer.isInTribe());
+}
+
 TEST_F(Pushed, ATribeTakesThePlayerInAndPutsHimOut)
 {
     const std::string formerRoom = MessagePipe.room();

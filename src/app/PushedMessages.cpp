@@ -1,6 +1,7 @@
 #include "app/PushedMessages.h"
 
 #include "app/Launcher.h"
+#include "app/PlayerLoader.h"
 #include "app/PushedAuctions.h"
 #include "base/Log.h"
 #include "core/Build.h"
@@ -18,6 +19,7 @@
 #include "model/Player.h"
 #include "model/Settings.h"
 #include "scene/SceneManager.h"
+#include "scene/Stage.h"
 #include "ui/NotificationView.h"
 
 namespace {
@@ -176,5 +178,14 @@ void take(const Json& record)
 
 PushedMessages::PushedMessages()
 {
-    MessagePipe.pushed.connect(life_, take);
+    MessagePipe.pushed.connect(life_, [this](const Json& record) {
+        if (!playerLoader.isLoading())
+            return take(record);
+        // The load's reply may have been written earlier, and would undo this.
+        const auto isLoaded = [] { return !playerLoader.isLoading(); };
+        stage.await(life_, isLoaded, [record, id = mainPlayer.id] {
+            if (mainPlayer.id == id)
+                take(record);
+        });
+    });
 }
