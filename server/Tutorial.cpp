@@ -6,6 +6,7 @@
 #include "rules/Amounts.h"
 #include "server/Catalogue.h"
 #include "server/Chat.h"
+#include "server/ComputerPlayers.h"
 
 namespace standin {
 
@@ -27,14 +28,12 @@ bool beginsInPersian(const Call& call)
     return std::ranges::count(homeOffsets, call.utcOffset) > 0;
 }
 
-// Somebody who has come far, has a tribe, and has a name that the newcomer can read.
+// A chief who has come far, and whose name the newcomer can read.
 int findTrainer(Call& call)
 {
-    constexpr int mostCandidates = 20;
     std::vector<int> trainers;
-    for (const Account& player :
-         call.database.select<Account>("WHERE is_computer = 1 ORDER BY xp DESC LIMIT ?", mostCandidates))
-        if (player.tribeId != 0 && player.level >= call.tuning.UnlockLevel_School &&
+    for (const Account& player : computerPlayers(call))
+        if (player.position == TribePosition::Chief && player.level >= call.tuning.UnlockLevel_School &&
             isPersian(player.name) == beginsInPersian(call))
             trainers.push_back(player.id);
     return trainers.empty() ? 0 : call.random.pick(trainers);
