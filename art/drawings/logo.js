@@ -35,5 +35,5 @@ export const appIcon = () =>
     4,
     rect(0, 0, 100, 100, 0, radial(['#d8f8a0', '#4aa82c'], 0.5, 0.5, 0.7), 0) +
       path(rays(50, 55, 80), '#ffffff/0.2', 0) +
-      place(51, 66, 0.52)(place(-128, -148)(character('Apple', 7))),
+      place(50, 66, 0.55)(place(-128, -148)(character('Apple', 7))),
   );
