@@ -23,7 +23,8 @@ void addThumbnail(Group& row, const CardFace& card)
         row.add<CachedImageView>(place, {.name = card.picture(true), .size = {0, thumbnail.height}});
         return;
     }
-    row.add<CachedImageView>(place, {.name = card.picture(false), .size = thumbnail.grown(-1).size()});
+    // Its square corners end beneath the frame's round ones.
+    row.add<CachedImageView>(place, {.name = card.picture(false), .size = thumbnail.grown(-1.5).size()});
     row.add<Shape>(place, {.size = thumbnail.grown(-1).size(),
                            .radius = 4,
                            .fill = Color::clear(),
