@@ -127,6 +127,9 @@ private:
             }
         if (std::exchange(chosen_, 0) > 0)
             return press("attack");
+        // One who began to speak before another had left.
+        if (game_.shows("dialogText"))
+            return tapAt({stage.centre().x, 90}, "mentor");
         note("all cards rest");
         game_.skip(10);
     }

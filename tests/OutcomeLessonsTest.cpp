@@ -175,11 +175,11 @@ TEST_F(OutcomeLessons, TheWayHomeCoachesOnlyMembersOfATribe)
     mainPlayer.tribe.reset();
     teach(game, script);
     fight(true);
-    EXPECT_TRUE(game.shows("outcome"));
-    EXPECT_EQ(TutorialManager2.tutorialId, 3);
+    game.advance(20000);
+    EXPECT_TRUE(showsButtons());
+    EXPECT_EQ(TutorialManager2.tutorialId, 1);
 
     mainPlayer.tribe.emplace();
-    teach(game, script);
     fight(true);
     game.advance(20000);
     EXPECT_TRUE(game.shows("outcome"));

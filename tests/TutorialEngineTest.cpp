@@ -269,3 +269,17 @@ TEST_F(Tutorial, TheServerHearsOfEachSequenceInTheRightOrder)
     EXPECT_EQ(heard, "aaab");
     EXPECT_EQ(game.account().tutorialId, 7);
 }
+
+TEST_F(Tutorial, WhatHasBeenPaidIsNeverTaughtAgain)
+{
+    // The server hears of each step, too.
+    mainPlayer.sendAllTutorialSteps = true;
+    play(Json::array({action(1, "a..."), action(2, "b...", {{"sequenceStart", 1}}),
+                      action(3, "c...", {{"sequenceStart", 1}}), action(4, "d...")}));
+    visitVillage();
+    TutorialManager2.keepWhatIsDone();
+    finish();
+    game.advance(1000);
+    EXPECT_EQ(heard, "ab");
+    EXPECT_EQ(game.account().tutorialId, 4);
+}

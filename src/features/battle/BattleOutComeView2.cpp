@@ -224,9 +224,9 @@ void BattleOutComeView2::offerLessons()
           [this](const TutorialStep& step, const Action& done) { hideOnDialogComplete(step, done); });
     offer("hideBattleOutcomeAndGoHome", [this](const TutorialStep&, const Action& done) { hideAndGoHome(done); });
     offer("hideBattleOutcomeAndGoHomeForCoachTutorial", [this](const TutorialStep&, const Action& done) {
-        // The way leads to the trainer, who is in the tribe.
+        // The way leads to the school, which is the tribe's. Whoever has none comes here again after another fight.
         if (!mainPlayer.coachTest || !mainPlayer.tribe)
-            return TutorialManager2.passOverSequence();
+            return TutorialManager2.resetTutorialState();
         hideAndGoHome(done);
     });
     offer("pointAtMoreButton", [this](const TutorialStep&, const Action& done) { pointAtMoreButton(done); });

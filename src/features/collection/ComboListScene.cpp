@@ -75,7 +75,7 @@ class ComboListScene final : public Screen {
     // The list has chosen its row by then. It chooses it again, for a combo that is still unknown then hides its price.
     void highlightPotion(const TutorialStep& step, const Action& done)
     {
-        stage.after(life, 2 * scrollTime, [this, step, done] {
+        stage.after(shown, 2 * scrollTime, [this, step, done] {
             comboList_->choose(rowOfLatest());
             TutorialManager2.processInformativeTutorial(step, [this, ring = detail_->highlightPotion(), done] {
                 if (ring) {

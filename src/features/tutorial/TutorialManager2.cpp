@@ -96,6 +96,7 @@ void TutorialEngine::updateTutorialIndexAndId(int id, std::optional<int> index)
     // What is left to say was about another player, or is what the server has just said.
     reports_.clear();
     reportLife_.renew();
+    keptIndex_ = 0;
     // The load may have brought another script.
     steps_.clear();
     tutorialId = id > 0 ? id : firstStepId;
@@ -354,7 +355,10 @@ void TutorialEngine::increaseTutorialIndex()
 
 void TutorialEngine::report(const TutorialStep& step)
 {
-    reports_.push_back({{"id", step.id}, {"index", int(&step - steps_.data()) + 1}});
+    const int index = int(&step - steps_.data()) + 1;
+    if (index < keptIndex_)
+        return;
+    reports_.push_back({{"id", step.id}, {"index", index}});
     if (reports_.size() == 1)
         sendReports();
 }
@@ -401,7 +405,8 @@ void TutorialEngine::goOnAt(int index)
 
 void TutorialEngine::keepWhatIsDone()
 {
-    if (const auto next = steps().begin() + nextBeginning() - 1; next < steps_.end())
+    keptIndex_ = nextBeginning();
+    if (const auto next = steps().begin() + keptIndex_ - 1; next < steps_.end())
         report(*next);
 }
 

@@ -83,6 +83,8 @@ private:
     // What the server has yet to hear, one after the other, so that the last word is the newest.
     std::deque<Json> reports_;
     Life reportLife_;
+    // The server has been told of this place ahead, and hears no more of those before it.
+    int keptIndex_ = 0;
     // The mentor who spoke last. A later step may send him away.
     Ref<ZNDialogView> currentTutorialDialog_;
     Life life_;
