@@ -383,6 +383,8 @@ TEST_F(TicketLessonAtHome, ShowsBothTicketsAndSwitchesLiveBattlesOn)
     for (const char* words : {"LiveBattleTutState4Step3", "LiveBattleTutState4Step5"}) {
         game.tapAt(stage.centre());
         ASSERT_TRUE(game.advanceUntil([&] { return game.shows(Language[words]); })) << words;
+        // Too early for the mentor.
+        game.tapAt(stage.centre());
         // However long he reads.
         game.advance(2000.0 * Constants.LIVE_BATTLE_CHOOSE_TIMEOUT);
         EXPECT_TRUE(game.shows("ticket")) << words;

@@ -19,6 +19,11 @@ void TicketLesson::start(Action onEnd)
     stop();
     running_.renew();
     onEnd_ = std::move(onEnd);
+    // The mentor speaks of the open bar, and a touch beside it closes it.
+    liveBattleNotificationBarView.changeState.connect(running_, [](LiveBattleNotificationBarView::State state) {
+        if (state == LiveBattleNotificationBarView::State::close)
+            liveBattleNotificationBarView.openNotificationBarView();
+    });
     teachAttack();
 }
 
