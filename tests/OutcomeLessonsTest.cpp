@@ -241,7 +241,8 @@ TEST_F(OutcomeLessons, HomeIsOpenInTheFirstLevelsOnlyForALessonThere)
 // The tutorial sends the player from an outcome to his first hero.
 class FirstHero : public testing::Test {
 protected:
-    static constexpr int heroesTime = 2200;
+    // He first reads what he has won.
+    static constexpr int heroesTime = 6200;
 
     void begin()
     {

@@ -232,8 +232,11 @@ void BattleOutComeView2::offerLessons()
     offer("pointAtMoreButton", [this](const TutorialStep&, const Action& done) { pointAtMoreButton(done); });
     offer("performTutorialStepBasedOnOutcome",
           [this](const TutorialStep& step, const Action& done) { performStepBasedOnOutcome(step, done); });
-    offer("performHeroPurchaseStep",
-          [](const TutorialStep&, Action done) { HeroOffer::performHeroPurchaseStep(std::move(done)); });
+    offer("performHeroPurchaseStep", [this](const TutorialStep&, const Action& done) {
+        if (!mainPlayer.heroSet.empty())
+            return done();
+        whenRead([done] { HeroOffer::performHeroPurchaseStep(done); });
+    });
 }
 
 // Nobody speaks, points or leads away before.
