@@ -146,7 +146,7 @@ TEST(BattleOutcome, TheLastQuestOfTheMapEndsInAFarewellAndNoBattleRepeatsIt)
     game.advance(2000);
     EXPECT_FALSE(game.shows("outcome"));
     EXPECT_EQ(scenes.currentPath(), home);
-    EXPECT_NE(game.text("End Of Quests Map ").find("10000 gold"), std::string::npos);
+    EXPECT_NE(game.text("End Of Quests Map ").find("10,000 gold"), std::string::npos);
 }
 
 TEST(BattleOutcome, EveryTenthWinAsksForARating)

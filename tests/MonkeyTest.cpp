@@ -471,7 +471,8 @@ TEST_P(Monkey, BreaksNothing)
         playRound(true);
         ASSERT_FALSE(HasFailure());
         ASSERT_TRUE(findsTheWayHome()) << game->tree();
-        if (std::exchange(mayBeWrong, false)) {
+        // Twice, for gold that is pushed during a load may be newer than what that brings.
+        for (int loads = std::exchange(mayBeWrong, false) ? 2 : 0; loads > 0; --loads) {
             note("reload");
             launcher.reload();
             ASSERT_TRUE(findsTheWayHome()) << game->tree();

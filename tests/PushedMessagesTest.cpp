@@ -12,6 +12,7 @@
 #include "features/tribe/TribeCalls.h"
 #include "model/GameClock.h"
 #include "model/Settings.h"
+#include "server/Account.h"
 #include "tests/Fighting.h"
 #include "tests/Launch.h"
 #include "tests/OwnedCards.h"
@@ -181,12 +182,14 @@ TEST_F(Pushed, WhatIsToldDuringALoadOutlastsItsReply)
     launcher.reload();
     game.advance(1000);
     ASSERT_TRUE(launcher.isAtWork());
+    push(deal("auction_sold", rival, own, 0));
     push(deal("auction_bid", rival, rival + 1, own));
     push({{"push_message_type", "tribe_kick"}});
     game.release();
     ASSERT_TRUE(comesHome(game));
-    EXPECT_EQ(mainPlayer.gold, 777);
+    EXPECT_TRUE(mainPlayer.card(lotId));
     EXPECT_FALSE(mainPlayer.isInTribe());
+    EXPECT_EQ(mainPlayer.gold, game.account().gold) << "the reply is dated, and the refund isn't";
 }
 
 TEST_F(Pushed, ATribeTakesThePlayerInAndPutsHimOut)

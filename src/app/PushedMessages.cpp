@@ -181,11 +181,15 @@ PushedMessages::PushedMessages()
     MessagePipe.pushed.connect(life_, [this](const Json& record) {
         if (!playerLoader.isLoading())
             return take(record);
-        // The load's reply may have been written earlier, and would undo this.
+        // The load's reply may have been written earlier, and would undo this. It may also be newer, and have more
+        // gold.
         const auto isLoaded = [] { return !playerLoader.isLoading(); };
         stage.await(life_, isLoaded, [record, id = mainPlayer.id] {
-            if (mainPlayer.id == id)
-                take(record);
+            if (mainPlayer.id != id)
+                return;
+            const Balance gold = mainPlayer.gold;
+            take(record);
+            mainPlayer.gold = gold;
         });
     });
 }

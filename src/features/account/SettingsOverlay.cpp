@@ -163,8 +163,8 @@ class SettingsOverlayClass final : public FormOverlay {
         Group& row = form_->addRow(buttonSize.height);
         const Rect room = Rect::around({}, {form_->rowWidth(), buttonSize.height});
         const std::string note = Language.localizedString(
-            "You can change your at level",
-            {{"level", Constants.MinPlayerLevelForChangingName}, {"price", Constants.PlayerChangeNameCostNectar}});
+            "You can change your at level", {{"level", Constants.MinPlayerLevelForChangingName},
+                                             {"price", Language.amount(Constants.PlayerChangeNameCostNectar)}});
         row.add<Text>(Language.leadingEdge(room), {.text = note,
                                                    .color = Palette::darkBlueColor,
                                                    .width = room.width - buttonSize.width - gap,

@@ -57,12 +57,13 @@ void goHome()
 
 void sayFarewellToQuestMap()
 {
-    ZNDialogView::open({.mentorImage = "Tutorial/GV-Rizizuv.png",
-                        .mentorWidth = 111,
-                        .mentorHeight = 115,
-                        .texts = {Language.localizedString("QuestMapFinishDescription",
-                                                           {{"gold", Constants.QUEST_MAP_FINISHED_REWARD}})},
-                        .id = "End Of Quests Map "});
+    ZNDialogView::open(
+        {.mentorImage = "Tutorial/GV-Rizizuv.png",
+         .mentorWidth = 111,
+         .mentorHeight = 115,
+         .texts = {Language.localizedString("QuestMapFinishDescription",
+                                            {{"gold", Language.amount(Constants.QUEST_MAP_FINISHED_REWARD)}})},
+         .id = "End Of Quests Map "});
 }
 
 void announceCombos(int count)

@@ -208,7 +208,8 @@ class HeroEvolveScene final : public ImprovementScreen {
     {
         const std::int64_t price = CardPrices::potionInNectar(Constants, potionLimit() - potion());
         if (checkPlayerCurrency(price, true))
-            ask("Instant Filling Out", Language.localizedString("Instant Filling Out Message", {{"nectar", price}}),
+            ask("Instant Filling Out",
+                Language.localizedString("Instant Filling Out Message", {{"nectar", Language.amount(price)}}),
                 [this] { addPotion({}); });
     }
 

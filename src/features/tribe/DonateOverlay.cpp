@@ -27,8 +27,8 @@ class DonateOverlayClass final : public FormOverlay {
                                  .isNumeric = true,
                                  .maxLength = mostDigits,
                                  .id = "amount"});
-        form.addText(
-            Language.localizedString("Donate description", {{"amount", Constants.Player_MinimumDonationAmount}}));
+        form.addText(Language.localizedString("Donate description",
+                                              {{"amount", Language.amount(Constants.Player_MinimumDonationAmount)}}));
         addGold(form, "Tribe Gold", "Tabbar/GV-tabbar-tribegold.png", wallet.tribeGold());
         addGold(form, "Player Gold", Theme::goldIconImage, mainPlayer.gold);
         form.addButton({.label = Language["Donate"], .onRelease = [this] { didPressDonate(); }, .id = "giveGold"});
