@@ -1,4 +1,5 @@
 #include "data/GameData.h"
+#include "features/navigation/AccountScenes.h"
 #include "features/tutorial/ZNTaskOverlay.h"
 #include "scene/Image.h"
 #include "tests/TestGame.h"
@@ -117,4 +118,16 @@ TEST_F(TaskBannerTest, LiesAboveEveryScreenAndTakesNoTouches)
     below.onTap = [&] { isReached = true; };
     game.tapAt(middle);
     EXPECT_TRUE(isReached);
+}
+
+TEST_F(TaskBannerTest, LeavesABoxThatThePlayerOpensInFullSight)
+{
+    perform("show", {first});
+    game.advance(2000);
+    scenes.showOverlay(SettingsParams::scenePath);
+    game.advance(1000);
+    EXPECT_FALSE(game.shows("taskBanner"));
+    game.tap("close");
+    game.advance(1000);
+    EXPECT_EQ(task(), wording(first));
 }

@@ -237,10 +237,14 @@ void DeckLessons::pointAtFirstCard(const TutorialStep&, const Action& done)
     pickWithSpotlight(readyCards().front(), done);
 }
 
-void DeckLessons::pointAtHeroCard(const TutorialStep&, const Action& done)
+// Nobody speaks of a hero who is resting.
+void DeckLessons::pointAtHeroCard(const TutorialStep& step, const Action& done)
 {
     const int hero = activeHeroCard();
-    isReady(hero) && picker_->heroSlot->isVisible ? pickWithSpotlight(hero, done) : done();
+    if (!isReady(hero) || !picker_->heroSlot->isVisible)
+        return done();
+    TutorialManager2.processInformativeTutorial(step,
+                                                life.guard([this, hero, done] { pickWithSpotlight(hero, done); }));
 }
 
 void DeckLessons::pickWithSpotlight(int cardId, const Action& done)

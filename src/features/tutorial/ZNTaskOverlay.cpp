@@ -2,7 +2,9 @@
 
 #include "core/Language.h"
 #include "data/GameData.h"
+#include "features/tutorial/TutorialManager2.h"
 #include "scene/Image.h"
+#include "scene/SceneManager.h"
 #include "scene/Shape.h"
 #include "scene/Stage.h"
 #include "scene/Text.h"
@@ -67,8 +69,9 @@ public:
             return exhibits.areaWithin(area) + (mentor ? mentor->areaWithin(area) : 0);
         };
         setPosition(*std::ranges::min_element(places, {}, areaCovered));
-        // While cards fight all over the screen, there is no room for it.
-        isVisible = areaCovered(position()) < strip.localBounds().area() / 2;
+        // While cards fight all over the screen, there is no room for it, nor on a box that no lesson has opened.
+        isVisible = areaCovered(position()) < strip.localBounds().area() / 2 &&
+                    (TutorialManager2.activeTutorialId || !scenes.overlay());
     }
 
     // The player has yet to do what it says.
