@@ -15,10 +15,9 @@ PowerBox::PowerBox(Size size, const char* captionKey, std::string valueId)
 {
     add<Shape>({}, {.size = size, .radius = 10, .fill = Palette::lightBlueColor});
     figure = add<Group>();
-    figure->add<Text>({0, -13}, {.text = Language[captionKey] + ":",
-                                 .size = 10,
-                                 .color = Palette::darkBlueColor,
-                                 .maxWidth = size.width - 10});
+    figure->add<Text>(
+        {0, -13},
+        {.text = Language[captionKey] + ":", .size = 10, .color = Palette::darkBlueColor, .maxWidth = size.width - 10});
     value_ = figure->add<Text>({0, 8}, {.size = 21,
                                         .font = Font::Title,
                                         .color = Palette::darkBlueColor,

@@ -18,7 +18,7 @@ namespace {
 
 constexpr double stripHeight = 18;
 // Below the buttons of a screen's bar, and above most of what its page shows.
-constexpr double stripTop = TopBar::barHeight - 3;
+constexpr double stripTop = TopBar::barHeight - 5;
 constexpr double padding = 8;
 constexpr Size boxSize{14, 14};
 constexpr double boxGap = 4;
@@ -27,6 +27,13 @@ constexpr double boxGap = 4;
 constexpr int appearingTime = 1200;
 constexpr int readingTime = 1900;
 constexpr int tickedTime = 1000;
+
+// Whether a box is open that no lesson has to do with.
+bool isInPlayersBox()
+{
+    const TutorialStep* next = TutorialManager2.stepInReach();
+    return scenes.overlay() && !TutorialManager2.activeTutorialId && !(next && next->scene == scenes.overlayPath());
+}
 
 } // namespace
 
@@ -69,9 +76,8 @@ public:
             return exhibits.areaWithin(area) + (mentor ? mentor->areaWithin(area) : 0);
         };
         setPosition(*std::ranges::min_element(places, {}, areaCovered));
-        // While cards fight all over the screen, there is no room for it, nor on a box that no lesson has opened.
-        isVisible = areaCovered(position()) < strip.localBounds().area() / 2 &&
-                    (TutorialManager2.activeTutorialId || !scenes.overlay());
+        // While cards fight all over the screen, there is no room for it.
+        isVisible = areaCovered(position()) < strip.localBounds().area() / 2 && !isInPlayersBox();
     }
 
     // The player has yet to do what it says.
