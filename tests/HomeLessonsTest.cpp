@@ -199,6 +199,10 @@ TEST_F(HomeTutorial, TheVillainLeavesABuildingSiteThatTheMentorExplains)
     EXPECT_FALSE(isDone);
     EXPECT_TRUE(hearMentorOut());
     EXPECT_TRUE(isDone);
+
+    mainPlayer.level = Constants.UnlockLevel_Battle;
+    teach({.key = "pointAtBattleUnderConstruction"});
+    EXPECT_TRUE(isDone && game.shows("battleSign"));
 }
 
 TEST_F(HomeTutorial, ABuildingIsRingedWhileTheMentorSpeaksOfIt)

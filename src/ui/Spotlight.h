@@ -18,6 +18,9 @@ public:
     void shineOn(DisplayObject& object, Action onPress = {});
     void remove();
 
+    // The finger on what is lit now comes from above, and hides no name beneath a small thing.
+    void pointFromAbove() { finger_->rotation = -90; }
+
     bool isShowing() const { return layer_ && layer_->isShowing(); }
 
 private:

@@ -152,11 +152,12 @@ class WorldMap final : public Screen {
                 navBar->isVisible = true;
                 done();
             });
+            spotlight.pointFromAbove();
         };
         if (branch_)
-            pointAtStation();
-        else
-            spotlight.shineOn(currentWorld().face(), pointAtStation);
+            return pointAtStation();
+        spotlight.shineOn(currentWorld().face(), pointAtStation);
+        spotlight.pointFromAbove();
     }
 
     QuestNode& currentWorld() const { return *worlds_.at(position_.world - 1); }

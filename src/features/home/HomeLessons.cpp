@@ -116,6 +116,9 @@ void HomeLessons::offerBattleBuildingTrick()
     });
     offer("pointAtBattleUnderConstruction", [this](Action done) {
         village_.showBattleBuilding(false);
+        // Whoever has that level already needn't hear of it.
+        if (mainPlayer.level >= Constants.UnlockLevel_Battle)
+            return done();
         village_.onSignExplained = std::move(done);
         pointAt("battleSign", Village::Lesson::none, [] {});
     });
