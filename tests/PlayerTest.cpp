@@ -142,7 +142,7 @@ TEST(Player, WhoCannotPayIsToldWhatIsMissingAndOfferedTheShop)
 
     EXPECT_FALSE(checkPlayerCurrency(mainPlayer.nectar + 1500, true));
     game.advance(500);
-    EXPECT_EQ(game.text("alertText"), "You need 1500 more nectar.");
+    EXPECT_EQ(game.text("alertText"), "You need 1,500 more nectar.");
     game.tap("Get Nectar");
     EXPECT_EQ(scenes.currentPath(), "Scenes.Shop");
 }

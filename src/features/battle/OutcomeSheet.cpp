@@ -190,7 +190,7 @@ void OutcomeSheet::addLevel()
     auto& bar = page_.add<ZNProgressBarView>(
         {Language.mirrorX(labelWidth / 2), y},
         {.size = barSize,
-         .label = Language.localizedString("more to level up", {{"xp", mainPlayer.xpTillLevelUp()}}),
+         .label = Language.localizedString("more to level up", {{"xp", Language.amount(mainPlayer.xpTillLevelUp())}}),
          .id = "xpProgress"});
     exhibits.add(bar);
     enter(bar, {.time = 200, .delay = firstEntry, .xScale = 0.5, .easing = Easing::outSine});

@@ -187,7 +187,7 @@ class ItemInfoOverlayClass final : public ParentStandardBaseOverlayClass {
         const Action reopen = reopener(params_);
         showSimpleDialog(
             {.title = "Buy Item",
-             .text = Language.localizedString("Are you sure want this item?", {{"nectarPrice", cost}}),
+             .text = Language.localizedString("Are you sure want this item?", {{"nectarPrice", Language.amount(cost)}}),
              .action = [params = params_, finish = std::exchange(finishLesson_, {})] { buyItem(params, finish); },
              .buttonText2 = "Cancel",
              .action2 = reopen,

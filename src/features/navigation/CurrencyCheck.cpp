@@ -10,7 +10,7 @@ bool checkPlayerCurrency(std::int64_t amount, bool useNectar)
 {
     const std::int64_t balance = useNectar ? mainPlayer.nectar : mainPlayer.gold;
     if (balance < amount)
-        showShortfall("Shop", Language.adjustNumber(amount - balance), useNectar);
+        showShortfall("Shop", Language.amount(amount - balance), useNectar);
     return balance >= amount;
 }
 
