@@ -181,8 +181,7 @@ PushedMessages::PushedMessages()
     MessagePipe.pushed.connect(life_, [this](const Json& record) {
         if (!playerLoader.isLoading())
             return take(record);
-        // The load's reply may have been written earlier, and would undo this. It may also be newer, and have more
-        // gold.
+        // The load's reply may be older, and would undo this. It may be newer too, so its gold holds.
         const auto isLoaded = [] { return !playerLoader.isLoading(); };
         stage.await(life_, isLoaded, [record, id = mainPlayer.id] {
             if (mainPlayer.id != id)
