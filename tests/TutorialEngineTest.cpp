@@ -1,3 +1,4 @@
+#include "core/CommonScenes.h"
 #include "features/tutorial/TutorialEndpoints.h"
 #include "features/tutorial/ZNTaskOverlay.h"
 #include "model/Player.h"
@@ -282,4 +283,19 @@ TEST_F(Tutorial, WhatHasBeenPaidIsNeverTaughtAgain)
     game.advance(1000);
     EXPECT_EQ(heard, "ab");
     EXPECT_EQ(game.account().tutorialId, 4);
+}
+
+TEST_F(Tutorial, WhoeverIsHomeNeedNotBeLedThereFromHisFight)
+{
+    const auto comeHome = [this] { tutorialHosts.announce(HomeParams::scenePath, village); };
+    mainPlayer.level = 2;
+    play(Json::array({{{"id", 1}, {"type", "task"}, {"key", "completeTask"}, {"scene", "a result"}, {"level", 3}},
+                      action(2, "hideBattleOutcomeAndGoHome", {{"sequenceStart", 1}, {"scene", "a result"}}),
+                      action(3, "a..."),
+                      action(4, "b...")}));
+    comeHome();
+    EXPECT_EQ(heard, "");
+    mainPlayer.level = 3;
+    comeHome();
+    EXPECT_EQ(heard, "a");
 }

@@ -2,6 +2,7 @@
 
 #include "base/Log.h"
 #include "core/BackKey.h"
+#include "core/CommonScenes.h"
 #include "core/Dialogs.h"
 #include "core/Language.h"
 #include "core/Network.h"
@@ -167,6 +168,15 @@ void TutorialEngine::checkAndUpdateIndex()
         goOnAt(indexForStepMatchingPlayerLevel());
 }
 
+// From the fight that has brought a new level. Whoever has closed the game there is home already.
+bool TutorialEngine::leadsHome()
+{
+    if (!stepInReach())
+        return false;
+    const auto rest = steps() | std::views::take(nextBeginning() - 1) | std::views::drop(tutorialIndex - 1);
+    return std::ranges::find(rest, "hideBattleOutcomeAndGoHome", &TutorialStep::key) != rest.end();
+}
+
 bool TutorialEngine::hasTutorialTriggered(const TutorialStep& step, const std::string& sceneName) const
 {
     if (isForOtherGroup(step.flags))
@@ -183,6 +193,8 @@ void TutorialEngine::checkForTutorial(const std::string& sceneName, DisplayObjec
     if (activeTutorialId || TutorialManager::isRunning(LiveBattleCourse::name))
         return;
     checkAndUpdateIndex();
+    if (sceneName == HomeParams::scenePath && leadsHome())
+        goOnAt(nextBeginning());
     TutorialStep* step = currentStep();
     if (!step)
         return;

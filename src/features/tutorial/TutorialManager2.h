@@ -59,6 +59,7 @@ private:
     int indexForStepWithId(int id);
     int indexForStepMatchingPlayerLevel();
     void checkAndUpdateIndex();
+    bool leadsHome();
     bool hasTutorialTriggered(const TutorialStep& step, const std::string& sceneName) const;
 
     // Ends the step that is running, whichever that is by then. Only the first call counts.
