@@ -186,29 +186,38 @@ TEST_F(LoadReply, OffersAdvertsAndRewardsArrive)
     EXPECT_TRUE(mainPlayer.avatars.contains(305));
 }
 
-TEST_F(LoadReply, TheNewerAchievementStatisticsWin)
+TEST_F(LoadReply, TheNewerAchievementStatisticsWinIfTheyAreThePlayers)
 {
+    constexpr char own[] = R"({"version": 6, "playerId": 7, "wins": 1})";
+    constexpr char another[] = R"({"version": 6, "playerId": 8, "wins": 1})";
+    constexpr char servers[] = R"({"version": 5, "updateTime": 1, "wins": 2})";
     const struct {
+        const char* file;
         const char* blob;
         int ownVersion;
         bool isRestore;
         int wins;
         bool uploads;
     } cases[] = {
-        {R"({"version": 5, "updateTime": 1, "wins": 2})", 5, false, 2, false},
-        {R"({"version": 5, "updateTime": 1, "wins": 2})", 6, false, 1, false},
-        {R"({"version": 5, "updateTime": 1, "wins": 2})", 6, true, 2, false},
-        {R"({"wins": 2})", 6, false, 2, true},
-        {"", 6, false, 0, true},
-        {"no JSON", 6, false, 1, false},
-        {"no JSON", 6, true, 0, true},
+        {own, servers, 5, false, 2, false},
+        {own, servers, 6, false, 1, false},
+        {own, servers, 6, true, 2, false},
+        {R"({"version": 6, "wins": 1})", servers, 6, false, 1, false},
+        {R"({"version": 4, "playerId": 7, "wins": 1})", servers, 6, false, 2, false},
+        {R"({"version": 6, "play)", servers, 6, false, 2, false},
+        {another, servers, 6, false, 2, false},
+        {own, R"({"wins": 2})", 6, false, 2, true},
+        {own, "", 6, false, 0, true},
+        {own, "no JSON", 6, false, 1, false},
+        {own, "no JSON", 6, true, 0, true},
+        {another, "no JSON", 6, false, 0, true},
     };
     for (const auto& each : cases) {
         SCOPED_TRACE(&each - cases);
-        writeFile(platform.folders.documents + Path_AchievementsFile, R"({"wins": 1})");
+        writeFile(platform.folders.documents + Path_AchievementsFile, each.file);
         settings.saveSetting(Setting::achievementsVersion, each.ownVersion);
         const auto uploads = game.requests(API_RegisterAchievements).size();
-        apply(Json{{"achievements_blob", base64::encode(each.blob)}}.dump(), each.isRestore);
+        apply(Json{{"id", 7}, {"achievements_blob", base64::encode(each.blob)}}.dump(), each.isRestore);
         EXPECT_EQ(AchievementManager.statistics()["wins"].integer(), each.wins);
         EXPECT_EQ(readJsonFile(platform.folders.documents + Path_AchievementsFile), AchievementManager.statistics());
         EXPECT_EQ(game.requests(API_RegisterAchievements).size(), uploads + each.uploads);

@@ -71,6 +71,12 @@ std::string storedPath()
     return platform.folders.documents + Path_AchievementsFile;
 }
 
+// One that names nobody counts as the player's.
+bool isOwn(const Json& stored)
+{
+    return stored[ownerKey].integer(mainPlayer.id) == mainPlayer.id;
+}
+
 // Nothing unless it is Base64 of a JSON object.
 std::optional<Json> decode(const Json& blob)
 {
@@ -181,7 +187,7 @@ void Achievements::countPlayTime()
 void Achievements::heedOtherWindows()
 {
     const Json stored = readJsonFile(storedPath());
-    ownsFile_ = stored[ownerKey].integer(mainPlayer.id) == mainPlayer.id;
+    ownsFile_ = isOwn(stored);
     if (ownsFile_ && stored["version"].int64() > statistics_["version"].int64())
         statistics_ = stored;
 }
@@ -237,15 +243,18 @@ void Achievements::earn(int id)
 void Achievements::adoptServerCopy(const Json& blob, bool isRestore)
 {
     ownsFile_ = true;
+    const Json stored = readJsonFile(storedPath());
+    const bool mayKeepFile = !isRestore && isOwn(stored);
     const std::optional<Json> copy = decode(blob);
-    if (!copy && !blob.text().empty() && !isRestore) {
+    if (!copy && !blob.text().empty() && mayKeepFile) {
         errorLog("The server's achievement statistics can't be read");
         return loadAchievements();
     }
 
     const bool isStamped = copy && copy->has("version") && copy->has("updateTime");
-    const Json& ownVersion = settings[Setting::achievementsVersion];
-    if (isStamped && !isRestore && ownVersion.int64() > (*copy)["version"].int64())
+    // The file may be lost, or older than the settings.
+    const std::int64_t ownVersion = std::min(settings[Setting::achievementsVersion].int64(), stored["version"].int64());
+    if (isStamped && mayKeepFile && ownVersion > (*copy)["version"].int64())
         return loadAchievements();
 
     statistics_ = copy.value_or(Json::object());
