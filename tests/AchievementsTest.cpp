@@ -11,6 +11,7 @@
 #include "scene/Image.h"
 #include "scene/TableView.h"
 #include "tests/Fighting.h"
+#include "tests/Launch.h"
 #include "tests/Questing.h"
 #include "tests/ScriptedPlayer.h"
 
@@ -196,6 +197,7 @@ TEST_F(Earning, AnotherWindowOfTheSamePlayerCountsOnAndOneOfAnotherPlayerLeavesT
     AchievementManager.rizazoSquash();
     Achievements other;
     other.rizazoSquash();
+    AchievementManager.registerAchievementsWithId();
     AchievementManager.rizazoSquash();
     EXPECT_EQ(count("numberOfsquashedRizazo"), 3);
 
@@ -203,6 +205,18 @@ TEST_F(Earning, AnotherWindowOfTheSamePlayerCountsOnAndOneOfAnotherPlayerLeavesT
     other.rizazoSquash();
     AchievementManager.loadAchievements();
     EXPECT_EQ(count("numberOfsquashedRizazo"), 3);
+}
+
+TEST_F(Earning, WhoeverSwitchesAccountsFindsHisCountersWhenHeComesBack)
+{
+    AchievementManager.wonQuest();
+    game.answer(API_RegisterAchievements, standin::Fault::Lost);
+    for (const std::string& key : {platform.settings.key("samplePlayer"), mainPlayer.restoreKey}) {
+        gameLoad.restorePlayer(key, {});
+        ASSERT_TRUE(comesHome(game));
+        EXPECT_EQ(mainPlayer.restoreKey, key);
+    }
+    EXPECT_EQ(count("numberOfWonQuest"), 1);
 }
 
 TEST_F(Earning, AReplyForTheLastAccountIsDroppedAndUndatedStatisticsAreDue)

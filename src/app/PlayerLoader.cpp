@@ -17,6 +17,7 @@
 #include "features/payments/Payment.h"
 #include "features/payments/PurchaseComponent.h"
 #include "features/tutorial/TutorialManager2.h"
+#include "model/AchievementManager.h"
 #include "model/Player.h"
 #include "model/Settings.h"
 #include "platform/Digest.h"
@@ -81,6 +82,9 @@ bool PlayerLoader::restorePlayer(const std::string& key, const std::string& emai
 {
     if (key.empty() && email.empty())
         return false;
+    // The next player's counters take the place of these on the device. Nobody waits for the answer.
+    if (mainPlayer.isLoaded() && !isLoading())
+        AchievementManager.registerAchievementsWithId();
     send({.restoreKey = key, .email = key.empty() ? email : ""}, true);
     return true;
 }

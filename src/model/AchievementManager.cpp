@@ -269,6 +269,7 @@ void Achievements::adoptServerCopy(const Json& blob, bool isRestore)
 void Achievements::registerAchievementsWithId(std::optional<int> id, std::function<void(const Json&)> onSuccess,
                                               FailureCallback onFailure)
 {
+    heedOtherWindows();
     setAchievementForKey("updateTime", platform.wallClock());
     // The copy must bear the version that the settings now hold, or it would never win at a load.
     saveAchievements();
