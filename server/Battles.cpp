@@ -118,6 +118,9 @@ Answer battle(Call& call, Account& account)
         reward = {.gold = rob(call, account, *defender, wins),
                   .xp = xpForWin(call.tuning, account.level, defence.power(), challenge)};
         call.database.save(*defender);
+        // The inbox tells who it was. This only keeps his game's figure true.
+        call.publish(channelOf(defender->id),
+                     {{"push_message_type", "system_message"}, {"player_gold", defender->gold}});
     }
     ++(isWon ? account.wonBattles : account.lostBattles);
 

@@ -149,7 +149,7 @@ Arrival arriveAnew(Call& call)
     return withKey(call, std::move(account));
 }
 
-// At once and in his inbox, for his game learns of the gold only with the next thing that he does.
+// Tells him in his inbox, and at once if he is playing.
 void rewardInviter(Call& call, Account& inviter)
 {
     const std::int64_t gold = call.tuning.Player_InviterReward;
@@ -159,8 +159,10 @@ void rewardInviter(Call& call, Account& inviter)
     const std::string textFa = Toolbox::convertEnglishNumberToPersian(
         concat("یکی از دوست\u200Cهات کد دعوتت رو وارد کرد. ", amount, " طلا مال تو!"));
     leaveMessage(call, inviter.id, {.kind = InboxKind::Note, .text = text, .textFa = textFa});
-    call.publish(channelOf(inviter.id),
-                 {{"push_message_type", "system_message"}, {"text_en", text}, {"text_fa", textFa}});
+    call.publish(channelOf(inviter.id), {{"push_message_type", "system_message"},
+                                         {"text_en", text},
+                                         {"text_fa", textFa},
+                                         {"player_gold", inviter.gold}});
 }
 
 std::optional<Refusal> acceptInvitation(Call& call, Account& account)

@@ -59,6 +59,8 @@ std::vector<Json> takeMissedNews(Call& call, const std::string& channel)
         // He may have spent some of it since.
         if (news.record["last_bidder_id"].integer() == player->id)
             records.push_back(Json(news.record).set("last_bidder_gold", player->gold));
+        else if (news.record.has("player_gold"))
+            records.push_back(Json(news.record).set("player_gold", player->gold));
         else
             records.push_back(news.record);
         call.database.remove(news);

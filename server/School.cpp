@@ -80,13 +80,14 @@ void finish(Call& call, Account& trainer, Trainee& trainee)
 {
     trainee.trainerId = 0;
     call.database.save(trainee);
-    call.publish(channelOf(trainer.id),
-                 {{"push_message_type", "trainee_trained"},
-                  {"trainee_name", call.database.find<Account>(trainee.id).value_or(Account()).name},
-                  {"time_length", trainee.until - trainee.since}});
     if (++trainer.trainedPlayers % call.tuning.Maximum_Trainees_Per_Level == 0)
         rewardTrainer(call, trainer);
     call.database.save(trainer);
+    call.publish(channelOf(trainer.id),
+                 {{"push_message_type", "trainee_trained"},
+                  {"trainee_name", call.database.find<Account>(trainee.id).value_or(Account()).name},
+                  {"time_length", trainee.until - trainee.since},
+                  {"player_gold", trainer.gold}});
 }
 
 // While a trainer is away his trainees wait for him, and then finish one after the other.

@@ -1,5 +1,6 @@
 #include "core/ClockEvents.h"
 #include "core/CommonScenes.h"
+#include "core/Endpoints.h"
 #include "core/Language.h"
 #include "core/ServerTime.h"
 #include "features/auction/AuctionEvents.h"
@@ -16,6 +17,7 @@
 #include "tests/Fighting.h"
 #include "tests/Launch.h"
 #include "tests/OwnedCards.h"
+#include "tests/ScriptedBattles.h"
 #include "ui/NotificationView.h"
 #include "ui/Screen.h"
 #include "ui/ShopParams.h"
@@ -315,6 +317,38 @@ TEST_F(Pushed, ATraineeFinishesAndTheServerHasNews)
 
     const Json notice{{"push_message_type", "system_message"}, {"text_en", "Hi"}, {"text_fa", "Salam"}};
     EXPECT_EQ(push(notice), "Hi");
+}
+
+// Otherwise the shop calls him poor, or shows gold that he can't spend.
+TEST_F(Pushed, HisGoldIsRightAfterAThiefAndAFriendAlsoIfHeWasAwayForAMoment)
+{
+    MessagePipe.createHub();
+    MessagePipe.initHub();
+    game.advance(1000);
+    standin::ScriptedPlayer thief(game.server()), guest(game.server());
+    thief.load(game.server().settings().key("secondSamplePlayer"));
+    thief.changeAccount([](standin::Call&, standin::Account& account) {
+        for (auto& [id, card] : account.cards)
+            card.power *= 50;
+    });
+    standin::listOf(thief);
+    const std::int64_t loot = standin::attack(thief, own)["gold_added"].int64();
+    const std::int64_t gold = mainPlayer.gold;
+    game.advance(500);
+    EXPECT_GT(loot, 0);
+    EXPECT_EQ(mainPlayer.gold, gold - loot);
+    EXPECT_FALSE(game.shows("banner")) << "the inbox tells of it";
+
+    game.send(SystemEvent{SystemEvent::Type::applicationSuspend});
+    const Json key = guest.load()["restore_key"];
+    guest.post(API_LoadPath, {{"restore_key", key}, {"invitation_ticket", mainPlayer.inviteKey}});
+    // He spends some of it on another device.
+    game.changeAccount([](standin::Call&, standin::Account& account) { account.gold -= 300; });
+    game.skip(20);
+    game.send(SystemEvent{SystemEvent::Type::applicationResume});
+    game.advance(1000);
+    EXPECT_TRUE(game.text("bannerText").starts_with("A friend has used your invite code"));
+    EXPECT_EQ(mainPlayer.gold, gold - loot + 5'000 - 300);
 }
 
 TEST_F(Pushed, NoBannerLeadsOffAReplayOrBackToOne)

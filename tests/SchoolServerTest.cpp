@@ -27,13 +27,16 @@ TEST(SchoolServer, ATrainersTraineesFinishOneByOneAndALevelOfThemIsPaid)
         return all;
     };
     std::vector<std::string> finished;
+    std::int64_t toldGold = 0;
     const auto teachFor = [&](Seconds time, Seconds step = 10) {
         for (; time > 0; time -= step) {
             world.milliseconds += double(step * 1000);
             world.server.tick();
             for (const Json& record : trainer.takeRecords())
-                if (record["push_message_type"] == "trainee_trained" && record["time_length"].integer() > 0)
+                if (record["push_message_type"] == "trainee_trained" && record["time_length"].integer() > 0) {
                     finished.push_back(record["trainee_name"].text());
+                    toldGold = record["player_gold"].int64();
+                }
         }
     };
     const std::int64_t gold = trainer.account().gold;
@@ -52,4 +55,5 @@ TEST(SchoolServer, ATrainersTraineesFinishOneByOneAndALevelOfThemIsPaid)
     teachFor(60);
     EXPECT_EQ(std::set(finished.begin(), finished.end()).size(), 6U);
     EXPECT_EQ(std::pair(trainer.account().trainedPlayers, trainer.account().gold), std::pair(6, gold + 100'000));
+    EXPECT_EQ(toldGold, gold + 100'000) << "his game would still call him poor";
 }

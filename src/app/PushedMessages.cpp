@@ -170,6 +170,8 @@ void take(const Json& record)
         return log2("The server pushed something unknown:", name);
     // Whatever changes his tribe may also open the school to him, or close it.
     record["coach_test"].into(mainPlayer.coachTest);
+    // Others have changed it: a friend whom he has invited, a trainee, or somebody who has robbed him.
+    record["player_gold"].into(mainPlayer.gold);
     if (!kind->isOfLiveBattles || settings[Setting::liveBattleIsOn].boolean())
         kind->take(record);
 }
