@@ -237,6 +237,23 @@ TEST(Opponents, AListIsServedFiveMoreTimesWithWhatWasLearnt)
     EXPECT_TRUE(fetch(game)->isNew);
 }
 
+TEST(Opponents, AScoutThatMayHaveBeenPaidIsntSoldAgain)
+{
+    TestGame game({.player = TestGame::Who::Fresh});
+    game.answer(API_FetchBattleOpponenet, Json{{"players", Json::array({entry(1, 5, 1)})}});
+    fetch(game);
+    const std::pair<standin::Substitute, bool> failures[] = {
+        {standin::Refusal{ErrorCode::Unexpected}, false},
+        {standin::Fault::NoConnection, false},
+        {standin::Fault::Lost, true},
+    };
+    for (const auto& [answer, isShown] : failures) {
+        game.answer(API_Scout, answer);
+        EXPECT_FALSE(succeeds(game, std::bind_front(&Opponents::scout, &opponents, 1, 333)));
+        EXPECT_EQ(fetch(game)->players[0].isPowerVisit, isShown);
+    }
+}
+
 TEST(Opponents, TheDaysWinsEndWithTheDay)
 {
     TestGame game;

@@ -152,7 +152,13 @@ void Opponents::scout(int playerId, std::int64_t cost, Action onSuccess, Failure
             opponent->isPowerVisit = true;
         callIfSet(onSuccess);
     };
-    network.request({.path = API_Scout, .onFailure = onFailure, .onReply = book});
+    // If the answer is lost he may have paid, and must not have to pay again.
+    const auto fail = [=, this](const Failure& failure) {
+        if (Opponent* opponent = cachedOpponent(playerId); opponent && failure.mayHaveBeenDone())
+            opponent->isPowerVisit = true;
+        callIfSet(onFailure, failure);
+    };
+    network.request({.path = API_Scout, .onFailure = fail, .onReply = book});
 }
 
 std::int64_t Opponents::calculateScoutCost()
