@@ -118,15 +118,6 @@ TEST_F(Home, TheChanceBoxShowsThePrizesAndThenRestsForADay)
     EXPECT_EQ(game.text("goldLabel"), "4,000");
     comeHome();
     EXPECT_TRUE(game.text("chanceBox.countdown").starts_with("23 : 59"));
-
-    // Nobody is asked for gold while it rests.
-    game.tap("chanceBox");
-    game.advance(300);
-    EXPECT_FALSE(game.shows("Yes"));
-    game.tap("OK");
-    game.advance(600);
-    EXPECT_EQ(scenes.overlayPath(), "Scenes.VasSubscriptionOverlay");
-    EXPECT_EQ(game.requests(API_TURN_THE_WHEEL).size(), 1);
 }
 
 TEST_F(Home, AChanceBoxWhoseAnswerIsLostOffersTheReload)

@@ -47,6 +47,10 @@ TEST(Membership, OpensTheChanceBoxEveryDayUntilItIsCancelled)
     EXPECT_EQ(consumptions(), 0);
     EXPECT_EQ(openChanceBox(game), 0);
     EXPECT_EQ(openChanceBox(game), ErrorCode::TooOften);
+    // He isn't offered what he has.
+    for (const char* button : {"chanceBox", "Done Button", "Done Button"})
+        pressWhenThere(game, button);
+    EXPECT_EQ(scenes.overlayPath(), "");
 
     Json reply;
     const Payment::Proof proof{sent["receipt"].text()};

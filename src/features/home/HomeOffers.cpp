@@ -4,7 +4,6 @@
 #include "core/Constants.h"
 #include "core/Dialogs.h"
 #include "core/ErrorCode.h"
-#include "core/ErrorController.h"
 #include "core/Language.h"
 #include "core/ServerTime.h"
 #include "core/Toolbox.h"
@@ -66,13 +65,9 @@ void showChanceBoxFailure(const Failure& failure)
                       .onBack = [] {}});
 }
 
+// It asks also before the countdown has ended: only the server knows whether he is a member.
 void offerChanceBox()
 {
-    // As the server would refuse it, but before the player is asked for gold.
-    if (secondsLeft(mainPlayer.chanceBoxOpenningTime) > 0)
-        return showChanceBoxFailure(
-            {.text = ErrorController.getErrorMessage({{"code", ErrorCode::ChanceBoxNotReady}}).value_or(""),
-             .code = ErrorCode::ChanceBoxNotReady});
     const std::string price = Language.amount(Rewards::chanceBoxPrice(Constants, mainPlayer.level));
     const auto turn = [] {
         const auto busy = activityIndicator.hold();
