@@ -21,7 +21,6 @@ namespace {
 constexpr int tomanPerDollar = 15'000;
 constexpr int goldPerDollar = 1000;
 constexpr int nectarPerDollar = 50;
-constexpr int avatarPackDollars = 2;
 constexpr int popularItems[] = {13, 34};
 // Comes with avatars on top, as long as the player lacks any.
 constexpr int packWithAvatars = 14;
@@ -39,9 +38,10 @@ double bonusOf(const BaseShopItem& item)
 
 double dollarsOf(const BaseShopItem& item)
 {
+    constexpr double avatarPack = 2;
     constexpr double membership = 3;
     if (item.isAvatarPack || item.isSubscription)
-        return item.isAvatarPack ? avatarPackDollars : membership;
+        return item.isAvatarPack ? avatarPack : membership;
     return double(item.baseCurrencyAmount) / (item.isNectar ? nectarPerDollar : goldPerDollar) / (1 + bonusOf(item));
 }
 
@@ -66,19 +66,23 @@ Json giveGold(const Call& call, Account& account, std::int64_t amount)
     return {{"bank_account_balance", account.bank.balance += banked}};
 }
 
+// For whoever has got what he pays for by another way since he has begun to pay: as much gold as that money buys.
+Json giveGoldInstead(const BaseShopItem& item, const Call& call, Account& account)
+{
+    const std::int64_t base = wholeAmount(dollarsOf(item) * goldPerDollar);
+    return giveGold(call, account, Rewards::goldAtLevel(call.tuning, account.level, base));
+}
+
 Json giveItem(const BaseShopItem& item, Call& call, Account& account, Seconds orderedAt)
 {
     if (item.isAvatarPack) {
-        // The last may have come by another way since he has begun to pay. Then he gets what gold costs as much.
         const std::vector<int> avatars = grantAvatars(call, account);
-        return avatars.empty()
-                   ? giveGold(call, account,
-                              Rewards::goldAtLevel(call.tuning, account.level, avatarPackDollars * goldPerDollar))
-                   : Json{{"avatars", Json::from(avatars)}};
+        return avatars.empty() ? giveGoldInstead(item, call, account) : Json{{"avatars", Json::from(avatars)}};
     }
     if (item.isSubscription) {
+        Json reply = isMember(call, account.id) ? giveGoldInstead(item, call, account) : Json::object();
         admitMember(call, account.id);
-        return {{"wheel_of_fortune_opens_in", nextChanceBox(call, account)}};
+        return reply.set("wheel_of_fortune_opens_in", nextChanceBox(call, account));
     }
 
     Call then = call;

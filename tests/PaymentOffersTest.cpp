@@ -1,4 +1,5 @@
 #include "core/Constants.h"
+#include "core/ServerTime.h"
 #include "features/navigation/HomeScreen.h"
 #include "features/navigation/ShopScenes.h"
 #include "features/payments/PaymentEndpoints.h"
@@ -73,6 +74,25 @@ TEST(Membership, BoughtOnTheWebItIsAnnouncedAndVerifiesTheNumber)
     EXPECT_TRUE(mainPlayer.isSubscribedToCharkhoneh && mainPlayer.mobileNumberVerified);
     closeAlert(game);
     EXPECT_EQ(scenes.overlayPath(), "");
+}
+
+TEST_F(Payments, AMemberWhoPaysForTheMembershipAgainGetsGoldForIt)
+{
+    for (const char* storeType : {"myket", "parsian"}) {
+        SCOPED_TRACE(storeType);
+        begin(storeType);
+        buy(membership());
+        pressWhenThere(*game, "Pay");
+        EXPECT_EQ(wealth(), before);
+
+        // As in a second window, which doesn't know of it.
+        mainPlayer.chanceBoxOpenningTime = serverNow() + day;
+        buy(membership());
+        pressWhenThere(*game, "Pay");
+        EXPECT_EQ(wealth(), before + 3 * packGold);
+        EXPECT_EQ(wealthOnServer(*game), wealth());
+        EXPECT_LE(secondsLeft(mainPlayer.chanceBoxOpenningTime), 0);
+    }
 }
 
 TEST(Membership, ALateSubscriptionIsToldOfThoughItsOfferHasBeenClosed)
