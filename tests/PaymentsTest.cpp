@@ -390,6 +390,20 @@ TEST_F(Payments, ThePriceListIsInTheStoresCurrencyAndServesForFiveMinutes)
     EXPECT_TRUE(game->requests(API_GetProductList).empty());
 }
 
+TEST_F(Payments, WhoeverHasALargeBankReadsThatHisGoldIsThere)
+{
+    begin("myket");
+    for (const int level : {3, 4}) {
+        game->changeAccount([level](standin::Call&, standin::Account& account) { account.bank = {.level = level}; });
+        game->load();
+        buy();
+        pressWhenThere(*game, "Pay");
+        EXPECT_EQ(game->shows(Language["Gold Has Been Banked"]), level == 4) << level;
+        EXPECT_FALSE(game->shows(Language["Purchase Delivered"])) << level;
+    }
+    EXPECT_EQ(mainPlayer.bankBuilding->gold, packGold);
+}
+
 TEST_F(Payments, TheAvatarPackTakesAFreeSlotOnlyOnceItHasCome)
 {
     begin("myket");

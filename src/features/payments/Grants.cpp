@@ -15,10 +15,18 @@ void takeAmounts(const Json& data)
 {
     data["gold"].into(mainPlayer.gold);
     data["nectar"].into(mainPlayer.nectar);
-    if (mainPlayer.bankBuilding)
-        data["bank_account_balance"].into(mainPlayer.bankBuilding->gold);
     if (data["fill_potion"].boolean())
         mainPlayer.potionAmount = Constants.Potion_Capacity;
+}
+
+// Gives whether it has grown.
+bool takeBankBalance(const Json& data)
+{
+    if (!mainPlayer.bankBuilding)
+        return false;
+    const std::int64_t former = mainPlayer.bankBuilding->gold;
+    data["bank_account_balance"].into(mainPlayer.bankBuilding->gold);
+    return mainPlayer.bankBuilding->gold > former;
 }
 
 void takeBoosts(const Json& data, int boostId)
@@ -42,7 +50,9 @@ Grants takeGrants(const Json& data, int boostId)
         data["step"].into(mainPlayer.ladder->step);
     data["wheel_of_fortune_opens_in"].into(mainPlayer.chanceBoxOpenningTime);
 
-    Grants grants{.cards = readUserCards(data["cards"]), .avatars = data["avatars"].as<std::vector<int>>()};
+    Grants grants{.cards = readUserCards(data["cards"]),
+                  .avatars = data["avatars"].as<std::vector<int>>(),
+                  .isBanked = takeBankBalance(data)};
     for (auto& [id, card] : grants.cards)
         card = mainPlayer.addCard(card);
     if (!grants.cards.empty()) {

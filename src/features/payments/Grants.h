@@ -7,6 +7,8 @@ struct Grants {
     // Copies of those that the player now owns.
     UserCards cards{};
     std::vector<int> avatars{};
+    // Gold went to the bank, which no counter shows.
+    bool isBanked = false;
 };
 
 // The one reader of the replies to a receipt, a free step, a pack, a boost and avatars. It gives the player what is

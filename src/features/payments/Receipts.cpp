@@ -195,7 +195,9 @@ void Receipts::tellOfSuccess(const Payment& payment, const Grants& grants)
     if (!delegate.didPurchaseItemWithId || payment.purchase.isSubscription ||
         payment.screenPath != scenes.currentPath())
         updateUIAfterRewards();
-    if (!delegate.isHeard())
+    if (grants.isBanked)
+        whenFree(life_, [] { notifications.post({.text = Language["Gold Has Been Banked"]}); });
+    else if (!delegate.isHeard())
         whenFree(life_, [] { notifications.post({.text = Language["Purchase Delivered"]}); });
     if (payment.road == bridgeSubscription)
         callIfSet(delegate.subscriptionCallback);
