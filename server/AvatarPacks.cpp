@@ -43,7 +43,11 @@ std::vector<int> missingAvatars(const Account& account, std::optional<int> set)
 std::vector<int> grantAvatars(Call& call, Account& account, std::optional<int> set)
 {
     std::vector<int> ids = missingAvatars(account, set);
-    call.random.shuffle(ids);
+    // The bundle of a set shows its last one. That comes first, for it is the one that the player will wear.
+    if (set)
+        std::ranges::reverse(ids);
+    else
+        call.random.shuffle(ids);
     ids.resize(std::min(ids.size(), avatarsInPack));
     std::ranges::copy(ids, std::back_inserter(account.profile.ownedAvatars));
     return ids;

@@ -254,11 +254,12 @@ TEST_F(Offers, TheAvatarBundleCostsNectarOnceHoweverTheRestGoes)
     ASSERT_FALSE(game.load());
     std::erase_if(mainPlayer.bundles, [](const auto& row) { return row.second.goldPackInfo.has_value(); });
     openShop();
+    const int shown = mainPlayer.bundles.at(6).avatar->avatarSetId;
     buy("The bundle is yours. Enjoy it!");
     const standin::Account account = game.account();
     EXPECT_EQ(account.nectar, 20);
     EXPECT_EQ(account.profile.ownedAvatars.size(), 6);
-    EXPECT_EQ(account.profile.avatarId, account.profile.ownedAvatars.at(3));
+    EXPECT_EQ(account.profile.avatarId, shown);
 }
 
 // ---- The ladder.
