@@ -213,6 +213,7 @@ TEST(ShopOpening, GivesAvatarsOnTheFreeSlotAndLetsThePlayerWearOne)
 {
     TestGame game({.player = rich});
     openShop(game, ShopParams::currencyTab);
+    EXPECT_EQ(game.text("item9.buy"), "Free");
     game.answer(API_Buy_Avatar_Pack, standin::Refusal{ErrorCode::NotForSale});
     pressBuy(game, ShopItemId::AvatarPack);
     EXPECT_EQ(mainPlayer.avatarnumFreeSlots, 1);
@@ -247,5 +248,6 @@ TEST(ShopOpening, GivesAvatarsOnTheFreeSlotAndLetsThePlayerWearOne)
     game.tap("choose");
     game.advance(300);
     EXPECT_EQ(scenes.currentPath(), ShopParams::scenePath);
+    EXPECT_EQ(game.text("item9.buy"), "30,000 Toman");
     EXPECT_EQ(game.account().profile.avatarId, wanted);
 }

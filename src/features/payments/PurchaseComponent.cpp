@@ -39,6 +39,8 @@ void buyAvatarPackWithFreeSlot(const PurchaseDelegate& delegate)
 {
     const auto take = [delegate, busy = activityIndicator.hold(Language["Purchasing"])](const Json& data) {
         --mainPlayer.avatarnumFreeSlots;
+        // The next pack may cost money, and its card has to say so.
+        updateUIAfterRewards();
         if (const Grants grants = takeGrants(data); !grants.avatars.empty())
             callIfSet(delegate.successToBuyAvatar, grants.avatars);
     };

@@ -75,7 +75,7 @@ ShopCard::Options cardOf(const BaseShopItem& row, const PriceEntry& entry)
                            .priceIcon = costsNectar(row) ? Theme::nectarIconImage : Theme::goldIconImage,
                            .id = concat("item", row.id)};
     if (isProduct(row))
-        card.label = entry.localPrice;
+        card.label = row.isAvatarPack && mainPlayer.avatarnumFreeSlots > 0 ? Language["Free"] : entry.localPrice;
     else if (mainPlayer.unifiedGoldIcon)
         card.price = priceOf(row);
     else
