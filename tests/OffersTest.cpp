@@ -295,6 +295,16 @@ TEST_F(Offers, ANewPlayerClimbsTheWholeLadder)
     EXPECT_EQ(mainPlayer.ladder->step, 0);
 }
 
+TEST_F(Offers, ALadderThatLiesOpenSellsNothingAfterItsWeek)
+{
+    for (const char* button : {"ladder", "step1.buy", "step2.buy"})
+        press(game, button);
+    game.skip(secondsLeft(mainPlayer.ladder->finishTime));
+    press(game, "step3.buy");
+    EXPECT_EQ(game.text("alertText"), "This offer has ended. Keep an eye out for the next one!");
+    EXPECT_FALSE(game.shows("Pay"));
+}
+
 TEST_F(Offers, ADoubleTapClaimsOneStep)
 {
     press(game, "ladder");

@@ -6,6 +6,7 @@
 #include "core/Dialogs.h"
 #include "core/Language.h"
 #include "core/Network.h"
+#include "core/ServerTime.h"
 #include "data/GameData.h"
 #include "features/payments/PaymentEndpoints.h"
 #include "features/payments/PurchaseComponent.h"
@@ -150,6 +151,8 @@ void LadderDetailsView::take(int index)
     // A payment from before may have come through since the row was drawn.
     if (index != currentIndex())
         return refreshLadderItems();
+    if (secondsLeft(ladder_.finishTime) <= 0)
+        return showSimpleDialog("Ladder Title", "Bundle Time Alert");
     const LadderStep& step = ladder_.data[index];
     if (step.purchaseType == LadderStep::PurchaseType::Paid)
         handleLadderPurchase(step, index);
