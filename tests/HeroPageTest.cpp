@@ -388,7 +388,7 @@ TEST_F(HeroPage, APurchaseWhoseAnswerIsLostOffersTheReload)
     press("buyItem");
     game.answer(API_BuyHeroItem, standin::Fault::Lost);
     game.tap("Done Button");
-    ASSERT_TRUE(reloadsFrom(game, "Failed to buy"));
+    ASSERT_TRUE(reloadsFrom(game, "Buy Item"));
     EXPECT_TRUE(mainPlayer.heroItems.at(roboLeaf).isOwned());
 }
 

@@ -351,6 +351,22 @@ TEST_F(Offers, TheLadderComesBackAfterEachFailureWithTheSameStep)
     }
 }
 
+TEST_F(Offers, AStepThatMayHaveBeenPaidIsNotCalledAFailure)
+{
+    for (const char* button : {"ladder", "step1.buy", "step2.buy", "step3.buy"})
+        press(game, button);
+    game.advance(121'000);
+    ASSERT_TRUE(showsAlert(game, "Ladder Title"));
+    EXPECT_EQ(game.text("alertText"), Language[paymentPending]);
+
+    game.answer(API_BuyProgressBundle, standin::Fault::Lost);
+    press(game, "Pay");
+    ASSERT_TRUE(game.advanceUntil([&] { return game.shows("Reload"); }));
+    EXPECT_EQ(game.text("alertText"), Language[paymentPending]);
+    ASSERT_TRUE(reloadsFrom(game, "Ladder Title"));
+    EXPECT_EQ(mainPlayer.ladder->step, 3);
+}
+
 TEST_F(Offers, ALostReplyLeadsToTheLoadThatTellsWhatWasGiven)
 {
     const auto lose = [&](const char* path, const char* button) {

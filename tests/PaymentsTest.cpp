@@ -72,6 +72,7 @@ TEST_F(Payments, AReceiptIsSentAfterEachLoadUntilTheServerHasJudgedIt)
     game->answer(API_BuyGoldPack, Refusal{ErrorCode::AccessDenied});
     pressWhenThere(*game, "Pay");
     ASSERT_TRUE(showsAlert(*game, "Shop"));
+    EXPECT_EQ(game->text("alertText"), Language[paymentPending]);
     EXPECT_TRUE(nothingIsLeftWaiting());
     game->tap("Reload");
     ASSERT_TRUE(comesHome(*game));
@@ -97,7 +98,7 @@ TEST_F(Payments, ARefusalThatSaysNothingOfTheReceiptKeepsIt)
     SKComponent.buy(shopProduct(firstGoldPack), {.failedToBuyItem = showPurchaseFailure("Purchase", "Shop")});
     game->answer(API_BuyGoldPack, Refusal{Maintenance});
     pressWhenThere(*game, "Pay");
-    EXPECT_EQ(game->text("alertText"), ErrorController.getErrorMessageByParams(toText(Maintenance), {}));
+    EXPECT_EQ(game->text("alertText"), Language[paymentPending]);
     ASSERT_TRUE(game->shows("Reload"));
     scenes.hideOverlay();
 
@@ -319,6 +320,7 @@ TEST_F(Payments, ARefusedReceiptIsToldAndOneThatWasDeliveredOffersTheReload)
             buy();
             pressWhenThere(*game, "Pay");
             EXPECT_EQ(game->shows("Reload"), code == ErrorCode::AlreadyDelivered);
+            EXPECT_EQ(game->shows(*ErrorController.getErrorMessageByParams("265", {})), game->shows("Reload"));
             EXPECT_TRUE(nothingIsLeftWaiting());
             scenes.hideOverlay();
         }

@@ -437,6 +437,7 @@ TEST(Shop, OffersTheReloadWhenAPacksReplyIsLost)
     game.answer(API_BuyCardPack, standin::Fault::Lost);
     pressBuy(game, 1);
     ASSERT_TRUE(game.advanceUntil([&] { return game.shows("Reload"); }));
+    EXPECT_EQ(game.text("alertText"), Language["Network error"]);
     EXPECT_EQ(game.requests(API_BuyCardPack).size(), 1u);
     EXPECT_FALSE(activityIndicator.isShowing());
 }

@@ -58,7 +58,7 @@ void buyItem(const ItemInfoParams& params, const Action& finishLesson)
         showSimpleDialog({.title = "Failed to buy", .text = failure.text, .action = goOn});
     };
     // If the answer is lost, the item may be his, and a second try would be refused.
-    ItemModel::buyHeroItem(params.itemId, didBuy, offerReloadOr("Failed to buy", tell));
+    ItemModel::buyHeroItem(params.itemId, didBuy, offerReloadOr("Buy Item", tell));
 }
 
 // A hero item with its bonuses, and the one thing that the player can do with it. The page around it stays in reach.

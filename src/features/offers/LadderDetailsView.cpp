@@ -163,7 +163,7 @@ void LadderDetailsView::take(int index)
 void LadderDetailsView::handleLadderPurchase(const LadderStep& step, int index)
 {
     const auto fail = [view = Ref(*this)](const Failure& failure) {
-        showPurchaseFailure("Purchase Failed")(failure);
+        showPurchaseFailure(failure.text == paymentPending ? "Ladder Title" : "Purchase Failed")(failure);
         // A web payment follows up with a dialog of its own, and one is enough.
         if (failure.text.empty() && view && view->isShowing())
             stage.after(view->shown, 0, [] { showSimpleDialog("Purchase Failed", "Failed to complete purchase"); });

@@ -51,7 +51,7 @@ FailureCallback showPurchaseFailure(std::string title, std::string reloadTitle)
 {
     return [title, reloadTitle = reloadTitle.empty() ? title : reloadTitle](const Failure& failure) {
         if (failure.mayHaveBeenDone())
-            offerReload(reloadTitle, failure.code ? failure.text : "Network error");
+            offerReload(reloadTitle, failure.text == paymentPending ? failure.text : "Network error");
         else if (failure.cause == Failure::Cause::noStoreApplication)
             offerStoreApplication(title);
         else if (!failure.text.empty())

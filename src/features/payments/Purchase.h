@@ -39,6 +39,8 @@ struct Purchase {
 // What a store says that doesn't sell it.
 inline constexpr char notForSale[] =
     "We thank you for your interest, however gold purchasing is currently unavailable.\nThank you.";
+// What the player reads who may have been charged, though nothing has come yet.
+inline constexpr char paymentPending[] = "Purchase timeout";
 
 // Who hears how one purchase ends, which may be long after the view that began it has gone. So guard only what that
 // view alone could show. Any may be left out.

@@ -169,10 +169,10 @@ void Receipts::refuse(const Attempt& attempt, const Failure& failure)
         tryAgainLater();
         // As unanswered it offers the reload, after which it is sent again.
         if (attempt.busy && !gameLoad.isLoading())
-            tellOfFailure(payment, {failure.code ? failure.text : "Network error", failure.code, true});
+            tellOfFailure(payment, {.text = paymentPending, .isUnanswered = true});
     } else if (failure.code == ErrorCode::AlreadyDelivered) {
-        complete(payment, [attempt, this] {
-            const Action offer = [] { offerReload("Bundle Title", "Network error"); };
+        complete(payment, [attempt, text = failure.text, this] {
+            const Action offer = [text] { offerReload("Bundle Title", text); };
             if (attempt.needsReload)
                 attempt.busy ? offer() : whenFree(sinceLoad_, offer);
         });

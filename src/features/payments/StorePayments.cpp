@@ -62,7 +62,7 @@ void StorePayments::startPurchaseWithIdAndUID(Payment payment)
         return callIfSet(payment.delegate.failedToBuyItem, Failure{"Purchases disabled on device"});
 
     wait_ = Wait{file_.keep(payment), activityIndicator.hold(Language["Purchasing"]), SKComponent.holdNotLoading()};
-    stage.after(waiting_, patience, [this] { giveUp("Purchase timeout"); });
+    stage.after(waiting_, patience, [this] { giveUp(paymentPending); });
     if (payment.road == apple) {
         initAppleStore();
         return phone.store.purchase(payment.productId());
