@@ -1,6 +1,8 @@
 // Payment pages, and the links that lead back from them.
 #include "base/Codecs.h"
 #include "core/CommonScenes.h"
+#include "features/cards/CardList.h"
+#include "features/navigation/CardScenes.h"
 #include "features/shop/PackScenes.h"
 #include "model/GameLoad.h"
 #include "model/Settings.h"
@@ -243,8 +245,11 @@ TEST_F(Payments, AStepOfTheLadderIsToldOfOnceTheLadderHasBeenClosed)
     const std::size_t cards = mainPlayer.cards.size();
     scenes.hideOverlay();
     game->advance(500);
+    game->open(CardsParams::scenePath);
+    const int columns = game->get<CardList>("cardList").scroller->rowCount();
     followLink(linkTo(order(mainPlayer.ladder->data[2].goldPackInfo->id, mainPlayer.id)));
     EXPECT_EQ(mainPlayer.cards.size(), cards + 2);
+    EXPECT_EQ(game->get<CardList>("cardList").scroller->rowCount(), columns + 1);
     EXPECT_TRUE(game->shows(Language["Purchase Delivered"]));
 }
 

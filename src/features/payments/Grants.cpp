@@ -2,6 +2,7 @@
 
 #include "core/Constants.h"
 #include "features/avatars/AvatarSets.h"
+#include "features/cards/CardsScreen.h"
 #include "features/navigation/HomeScreen.h"
 #include "features/navigation/ShopScenes.h"
 #include "features/payments/PurchaseComponent.h"
@@ -77,6 +78,7 @@ void retireBundle(int bundleId)
 
 void updateUIAfterRewards()
 {
+    CardsScreen::refreshIfLoaded();
     if (auto* shop = scenes.find<ShopScreen>())
         shop->refreshBundles();
     if (auto* home = scenes.find<HomeScreen>()) {
