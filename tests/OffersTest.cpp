@@ -245,7 +245,8 @@ TEST_F(Offers, TheAvatarBundleCostsNectarOnceHoweverTheRestGoes)
 
     giveNectar(100);
     game.answer(API_PROFILE_SET_PLAYER_INFO, standin::Refusal{100});
-    press(game, "bundle6.buy");
+    buy("Couldn't Save Your Avatar");
+    ASSERT_TRUE(game.advanceUntil([&] { return game.shows("The bundle is yours. Enjoy it!"); }));
     press(game, "Done Button");
     EXPECT_FALSE(game.shows("bundle6"));
     EXPECT_EQ(mainPlayer.nectar, 60);

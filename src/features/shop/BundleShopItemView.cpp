@@ -10,6 +10,7 @@
 #include "features/profile/ProfileManager.h"
 #include "model/GameLoad.h"
 #include "scene/SceneManager.h"
+#include "scene/Stage.h"
 #include "ui/ActivityIndicatorView.h"
 
 namespace {
@@ -24,9 +25,12 @@ void purchaseAvatarPack(int bundleId)
             shop->refreshBundles();
         if (avatars.empty())
             return showSimpleDialog("Bundle Title", "Could not set Avatar");
-        ProfileManager::setAvatar(avatars.front(), [bundleId] {
+        const Action announce = [bundleId] {
             showSimpleDialog(concat("bundle_title_", bundleId), "Bundle Success Purchased");
-        });
+        };
+        // If only putting it on fails, that is said first.
+        ProfileManager::setAvatar(avatars.front(), announce,
+                                  [announce](const Failure&) { afterOverlay(stage.life, announce); });
     };
     network.request({.path = API_Buy_Avatar_Pack,
                      .body = {{"bundle_id", bundleId}},
