@@ -364,7 +364,11 @@ TEST_F(Offers, AStepThatMayHaveBeenPaidIsNotCalledAFailure)
     press(game, "Pay");
     ASSERT_TRUE(game.advanceUntil([&] { return game.shows("Reload"); }));
     EXPECT_EQ(game.text("alertText"), Language[paymentPending]);
+    // While he reads, the receipt is sent again.
+    game.advance(15'000);
     ASSERT_TRUE(reloadsFrom(game, "Ladder Title"));
+    game.advance(300);
+    EXPECT_TRUE(game.shows(Language["Purchase Delivered"]));
     EXPECT_EQ(mainPlayer.ladder->step, 3);
 }
 

@@ -108,6 +108,25 @@ TEST_F(Payments, AReplayedOrForgedLinkGivesNothing)
     EXPECT_EQ(receipts().size(), 6U);
 }
 
+// Some phones open the game with its last link at every start.
+TEST_F(Payments, APurchaseWhoseAnswerWasLostIsToldOfOnceHoweverOftenItsLinkComes)
+{
+    begin("parsian");
+    openPage();
+    const std::string link = linkTo(order(1, mainPlayer.id));
+    game->answer(API_BuyGoldPack, Fault::Lost);
+    followLink(link);
+    for (const bool isNews : {true, false, false}) {
+        restart();
+        followLink(link);
+        ASSERT_TRUE(comesHome(*game));
+        game->advance(300);
+        EXPECT_EQ(game->shows(Language["Purchase Delivered"]), isNews);
+        EXPECT_FALSE(game->shows("alertText"));
+    }
+    EXPECT_EQ(wealth(), before + packGold);
+}
+
 TEST_F(Payments, AnErrorLinkIsShownOnceAndSpoilsNoReceipt)
 {
     begin("parsian");

@@ -39,6 +39,8 @@ TEST_F(Payments, KilledBetweenPayAndTheReplyTheGameHasTheGoldOnceAfterARestart)
 
             restart();
             ASSERT_TRUE(comesHome(*game));
+            game->advance(300);
+            EXPECT_TRUE(game->shows(Language["Purchase Delivered"]));
             EXPECT_EQ(wealth(), before + packGold);
             EXPECT_EQ(wealthOnServer(*game), wealth());
             EXPECT_EQ(consumptions() + phone.store.finished.size(), store == "parsian" ? 0U : 1U);

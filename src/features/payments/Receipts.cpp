@@ -53,6 +53,11 @@ void reportSale(const Purchase& purchase, double price)
                                                       .cartType = Stores::of(SKComponent.storeType).name});
 }
 
+void announceArrival()
+{
+    notifications.post({.text = Language["Purchase Delivered"]});
+}
+
 Grants deliver(const Payment& payment, const Json& data)
 {
     const Purchase& purchase = payment.purchase;
@@ -93,6 +98,7 @@ void Receipts::sendReceipt(Payment payment)
         payment.delegate = listener;
     } else {
         payment.id = file_.keep(payment);
+        fresh_.insert(payment.id);
     }
     // A link may merely be followed once more.
     if (const auto request = due(payment))
@@ -164,6 +170,7 @@ void Receipts::refuse(const Attempt& attempt, const Failure& failure)
 
     if (isUndecided(failure)) {
         underWay_.erase(payment.id);
+        fresh_.erase(payment.id);
         if (gameLoad.isLoading())
             lostWhileLoading_.insert(payment.id);
         tryAgainLater();
@@ -172,9 +179,14 @@ void Receipts::refuse(const Attempt& attempt, const Failure& failure)
             tellOfFailure(payment, {.text = paymentPending, .isUnanswered = true});
     } else if (failure.code == ErrorCode::AlreadyDelivered) {
         complete(payment, [attempt, text = failure.text, this] {
-            const Action offer = [text] { offerReload("Bundle Title", text); };
+            // He may have reloaded by then, and has the goods.
+            const Action tell = [text, load = sinceLoad_.watch()] {
+                load.isAlive() ? offerReload("Bundle Title", text) : announceArrival();
+            };
             if (attempt.needsReload)
-                attempt.busy ? offer() : whenFree(sinceLoad_, offer);
+                attempt.busy ? tell() : whenFree(life_, tell);
+            else if (attempt.payment.isAwaited && !fresh_.contains(attempt.payment.id))
+                whenFree(life_, announceArrival);
         });
     } else if (payment.road == apple) {
         complete(payment, [=, this] { tellOfFailure(payment, failure); });
@@ -198,7 +210,7 @@ void Receipts::tellOfSuccess(const Payment& payment, const Grants& grants)
     if (grants.isBanked)
         whenFree(life_, [] { notifications.post({.text = Language["Gold Has Been Banked"]}); });
     else if (!delegate.isHeard())
-        whenFree(life_, [] { notifications.post({.text = Language["Purchase Delivered"]}); });
+        whenFree(life_, announceArrival);
     if (payment.road == bridgeSubscription)
         callIfSet(delegate.subscriptionCallback);
     else

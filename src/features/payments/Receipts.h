@@ -43,6 +43,9 @@ private:
     std::set<int> underWay_;
     // Those that have got no answer because of a load. It may have come before the server has given the goods.
     std::set<int> lostWhileLoading_;
+    // Those that have come in this run, until an answer to them is lost. If the server has delivered one of these
+    // before, it is an old link that was followed again, and nothing has arrived.
+    std::set<int> fresh_;
     Timer nextTry_;
     double pause_;
     // What follows each consumption. The store answers in the order in which it was asked.
