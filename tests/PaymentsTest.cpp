@@ -265,6 +265,27 @@ TEST_F(Payments, WhatWasPaidWhileTheGameWasClosedComesAtTheNextStart)
     }
 }
 
+TEST_F(Payments, ABundleThatWasPaidOnAnotherDeviceGoesOffSale)
+{
+    for (const bool isEarly : {true, false}) {
+        SCOPED_TRACE(isEarly);
+        begin("myket");
+        const Bundle bundle = mainPlayer.bundles.at(*mainPlayer.activeBundleId);
+        const std::string receipt = order(bundle.goldPackInfo->id);
+        if (isEarly)
+            restart();
+        const Json data{{"receipt", receipt}, {"purchaseToken", receipt}};
+        zarnNative.purchaseCallback.emit({.productId = bundle.goldPackInfo->productUID, .data = data.dump()});
+        ASSERT_TRUE(comesHome(*game));
+        game->advance(500);
+        ASSERT_EQ(receipts().size(), 1U);
+        EXPECT_EQ(receipts()[0]["type"], bundle.goldPackInfo->id);
+        EXPECT_EQ(receipts()[0]["bundle_id"], bundle.id);
+        EXPECT_EQ(wealth(), before + bundle.goldAmount);
+        EXPECT_FALSE(mainPlayer.bundles.contains(bundle.id));
+    }
+}
+
 TEST_F(Payments, ALateResultBelongsToItsOwnPurchase)
 {
     begin("myket");

@@ -127,8 +127,10 @@ std::optional<Payment> PaymentFile::forLoadedPlayer(const Payment& paid) const
     if (!isOwnPage && !paid.refusedPages.empty())
         return {};
 
-    Purchase purchase = page ? page->purchase : paid.purchase;
-    purchase.bundleId = paid.purchase.bundleId;
+    // A store may have handed it over before the load has brought the bundles.
+    Purchase purchase = page ? page->purchase : Purchase::ofProduct(paid.purchase.productId);
+    if (paid.road == Payment::Road::web)
+        purchase.bundleId = paid.purchase.bundleId;
     Payment due = Payment::open(paid.road, purchase);
     due.id = paid.id;
     for (const auto& [name, value] : paid.body.members())

@@ -5,6 +5,7 @@
 #include "core/Language.h"
 #include "data/GameData.h"
 #include "model/GameLoad.h"
+#include "model/Player.h"
 #include "platform/Phone.h"
 
 namespace {
@@ -44,6 +45,9 @@ Purchase Purchase::ofProduct(const std::string& productId)
     for (const auto& [id, item] : gameData.baseShopItems())
         if (!productId.empty() && (item.UID == productId || item.samsungId == productId))
             return of(item);
+    for (const auto& [id, bundle] : mainPlayer.bundles)
+        if (!productId.empty() && bundle.goldPackInfo && bundle.goldPackInfo->productUID == productId)
+            return ofBundle(id, *bundle.goldPackInfo);
     return {.productId = productId};
 }
 

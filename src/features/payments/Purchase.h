@@ -22,7 +22,7 @@ struct Purchase {
     static Purchase of(const BaseShopItem& item);
     static Purchase ofBundle(int bundleId, const GoldPackInfo& product);
     static Purchase ofLadderStep(const GoldPackInfo& product);
-    // The shop's product of that id; of any other, the id alone is known.
+    // The shop's product of that id, or the loaded player's bundle; of any other, the id alone is known.
     static Purchase ofProduct(const std::string& productId);
 
     void fields(auto& f)
