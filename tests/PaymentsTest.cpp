@@ -286,6 +286,25 @@ TEST_F(Payments, ABundleThatWasPaidOnAnotherDeviceGoesOffSale)
     }
 }
 
+TEST_F(Payments, AConsumptionThatTheStoreNeverAnswersHoldsUpNoOtherPurchase)
+{
+    begin("myket");
+    buy();
+    game->transport().delay(API_BuyGoldPack, 1000);
+    pressWhenThere(*game, "Pay");
+    phone.answers.isMuted = true;
+    game->advance(2000);
+    phone.answers.isMuted = false;
+    EXPECT_EQ(consumptions(), 1);
+    EXPECT_EQ(outcomes, Outcomes());
+
+    buy(firstNectarPack);
+    pressWhenThere(*game, "Pay");
+    game->advance(2000);
+    EXPECT_EQ(outcomes.size(), 2U);
+    EXPECT_FALSE(SKComponent.isSendingReceipt());
+}
+
 TEST_F(Payments, ALateResultBelongsToItsOwnPurchase)
 {
     begin("myket");

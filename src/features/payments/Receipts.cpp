@@ -80,11 +80,8 @@ Grants deliver(const Payment& payment, const Json& data)
 Receipts::Receipts(PaymentFile& file) : file_(file), pause_(firstPause)
 {
     zarnNative.consumePurchaseCallback.connect(life_, [this](bool) {
-        if (afterConsumption_.empty())
-            return;
-        const Action next = std::move(afterConsumption_.front());
-        afterConsumption_.pop_front();
-        next();
+        for (const Action& next : std::exchange(afterConsumption_, {}))
+            next();
     });
 }
 

@@ -3,7 +3,6 @@
 #include "features/payments/Payment.h"
 #include "scene/Timers.h"
 
-#include <deque>
 #include <set>
 
 // Takes receipts to the game server, gives the player what it grants, and then completes the purchase with its store.
@@ -48,6 +47,7 @@ private:
     std::set<int> fresh_;
     Timer nextTry_;
     double pause_;
-    // What follows each consumption. The store answers in the order in which it was asked.
-    std::deque<Action> afterConsumption_;
+    // What follows each consumption. The store doesn't say which one it has answered, and it may miss one out, so any
+    // answer ends them all.
+    std::vector<Action> afterConsumption_;
 };
