@@ -162,6 +162,24 @@ TEST_F(LiveBattles, ACallLastsItsOwnTimeAndCountsOnce)
     EXPECT_EQ(game.requests(API_LiveBattleAck).size(), 2U);
 }
 
+// The server keeps the door open for as long.
+TEST_F(LiveBattles, TheAttackersCallForHelpGivesTimeToWhoeverIsAwaited)
+{
+    const Seconds begun = serverNow();
+    const Json call = callForHelp(rival, tribe + 1, rival, own).set("created_at", begun + 20);
+    push(request(8));
+    battleManager.removeTickets();
+    push(request());
+    game.advance(20'000);
+    push(Json(call).set("id", 8));
+    game.advance(10'000);
+    EXPECT_EQ(ticketIds(), std::vector<int>{});
+    // His line was down.
+    push(call);
+    ASSERT_EQ(ticketIds(), std::vector{battleId});
+    EXPECT_EQ(battleManager.lifeOf(battleManager.tickets().front()), Constants.LIVE_BATTLE_CHOOSE_TIMEOUT - 10);
+}
+
 TEST_F(LiveBattles, OnlyAMatesCallIsATicket)
 {
     push(callForHelp(own, tribe, own, rival));
@@ -224,6 +242,8 @@ TEST_F(LiveBattles, AnAttackWaitsWhileThePlayerFights)
     EXPECT_EQ(ticketIds(), std::vector{8});
     EXPECT_EQ(battleManager.lifeOf(battleManager.tickets().front()), Constants.LIVE_BATTLE_CHOOSE_TIMEOUT - 10);
     EXPECT_EQ(game.requests(API_LiveBattleAck).size(), 1U);
+    push(request());
+    EXPECT_EQ(ticketIds(), std::vector{8}) << "he has been in that battle";
 }
 
 TEST_F(LiveBattles, ALessonsTicketsWaitForItAndLeadNowhere)

@@ -141,6 +141,35 @@ TEST_F(TicketBar, ATapOpensItAndATapOnATicketFollowsTheCall)
     EXPECT_FALSE(game.shows("ticketBar"));
 }
 
+TEST_F(TicketBar, OnlyTheServersAnswerTakesATicketAway)
+{
+    attack(1);
+    battleManager.addTicket(
+        {.ticketType = BattleTicket::Type::help, .battleId = 2, .callerId = 3, .callerName = "Mate"});
+    game.advance(1000);
+    const auto follow = [this](const char* caller) {
+        game.tap("ticketTab");
+        game.advance(500);
+        const Point place = game.get(caller).contentBounds().centre();
+        game.tapAt(place);
+        game.tapAt(place);
+        game.advance(5000);
+    };
+    game.answer(API_LiveBattleHelpJoin, standin::Refusal{ErrorCode::BattleFull});
+    follow("Mate");
+    game.tap("OK");
+    EXPECT_FALSE(game.shows("Mate"));
+
+    game.answer(API_LiveBattleChoose, standin::Fault::NoConnection);
+    follow("Plum");
+    game.tap("OK");
+    game.advance(1000);
+    game.answer(API_LiveBattleChoose, Json{{"created_at", serverNow()}, {"help_cost", 500}});
+    follow("Plum");
+    EXPECT_EQ(scenes.currentPath(), LiveBattleParams::scenePath);
+    EXPECT_EQ(game.requests(API_LiveBattleHelpJoin).size(), 1U);
+}
+
 TEST_F(TicketBar, FollowsTheFingerAndGoesOnInItsDirection)
 {
     attack(1);

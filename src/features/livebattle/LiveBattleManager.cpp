@@ -182,12 +182,13 @@ void LiveBattleManager::acceptAttack(const BattleTicket& ticket)
 {
     const auto busy = activityIndicator.hold(Language["WaitForBattle"]);
     const auto open = [this, busy, ticket](const Json& data) {
+        removeTickets();
         enterDuel(ticket.battleId, ticket.mainEnemyId, ticket.mainEnemyName, data["help_cost"].int64(),
                   data["created_at"].int64(ticket.recivedTime));
     };
     network.request({.path = API_LiveBattleChoose,
                      .body = {{"battle_id", ticket.battleId}, {"choice", 1}},
-                     .onFailure = showFailure("Live-battle ack Error"),
+                     .onFailure = closeIfRefused(ticket, "Live-battle ack Error"),
                      .onReply = open,
                      .isRepeatable = true});
 }
@@ -196,6 +197,7 @@ void LiveBattleManager::acceptHelp(const BattleTicket& ticket)
 {
     const auto busy = activityIndicator.hold(Language["WaitForBattle"]);
     const auto open = [this, busy, ticket](const Json& data) {
+        removeTickets();
         LiveBattle& battle = battleWithId(ticket.battleId);
         battle.cameForHelp = true;
         battle.ownerTeamId = ticket.callerId;
@@ -208,9 +210,21 @@ void LiveBattleManager::acceptHelp(const BattleTicket& ticket)
     };
     network.request({.path = API_LiveBattleHelpJoin,
                      .body = {{"battle_id", ticket.battleId}, {"mainEnemy", ticket.mainEnemyId}},
-                     .onFailure = showFailure("Live-battle help Error"),
+                     .onFailure = closeIfRefused(ticket, "Live-battle help Error"),
                      .onReply = open,
                      .isRepeatable = true});
+}
+
+// Without an answer, the player can follow the call again.
+FailureCallback LiveBattleManager::closeIfRefused(const BattleTicket& ticket, const std::string& title)
+{
+    return [this, ticket, title](const Failure& failure) {
+        for (BattleTicket& known : tickets_)
+            if (known.isSameAs(ticket) && !failure.isUnanswered)
+                known.recivedTime = 0;
+        ticketsChanged.emit();
+        showFailure(title)(failure);
+    };
 }
 
 // ---- Calls to battles.
@@ -221,13 +235,14 @@ Seconds LiveBattleManager::lifeOf(const BattleTicket& ticket) const
     return std::max<Seconds>(secondsLeft(ticket.recivedTime + Constants.LIVE_BATTLE_CHOOSE_TIMEOUT) + pause, 0);
 }
 
-// Until live battles are switched on, the server may call as it likes.
+// Until live battles are switched on, the server may call as it likes. It may also call to the battle that the player
+// has entered another way.
 std::vector<BattleTicket> LiveBattleManager::tickets() const
 {
     const bool isOn = settings[Setting::liveBattleIsOn].boolean();
     std::vector<BattleTicket> open;
     std::ranges::copy_if(tickets_, std::back_inserter(open), [this, isOn](const BattleTicket& ticket) {
-        return (isOn || ticket.isTutorial()) && lifeOf(ticket) > 0;
+        return (ticket.isTutorial() || (isOn && ticket.battleId != currentId_)) && lifeOf(ticket) > 0;
     });
     return open;
 }
@@ -284,6 +299,12 @@ void LiveBattleManager::takeCallForHelp(LiveBattle& battle, int ownerId, Seconds
 {
     if (!battle.callForHelp(Constants, ownerId, at))
         return;
+    // A player who is still awaited gets time too.
+    for (BattleTicket& ticket : tickets_)
+        if (ticket.battleId == battle.id && ticket.ticketType == BattleTicket::Type::attack &&
+            at < ticket.recivedTime + Constants.LIVE_BATTLE_CHOOSE_TIMEOUT)
+            ticket.recivedTime = at;
+    ticketsChanged.emit();
     if (ownerId == mainPlayer.id)
         mainPlayer.gold -= std::min<std::int64_t>(battle.helpCost, mainPlayer.gold);
     changed.emit(battle.id);

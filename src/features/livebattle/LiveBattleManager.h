@@ -97,6 +97,7 @@ private:
     void enterDuel(int battleId, int enemyId, const std::string& enemyName, std::int64_t helpCost, Seconds createdAt);
     void acceptAttack(const BattleTicket& ticket);
     void acceptHelp(const BattleTicket& ticket);
+    FailureCallback closeIfRefused(const BattleTicket& ticket, const std::string& title);
     void acknowledgeTickets();
     void takeRefusal(int battleId, int cardId, const Failure& failure);
 

@@ -196,9 +196,11 @@ bool LiveBattleNotificationBarView::drag(const Touch& touch)
     return true;
 }
 
-// All other calls are declined.
 void LiveBattleNotificationBarView::accept(const BattleTicket& ticket)
 {
-    battleManager.removeTickets();
+    if (ticket.isTutorial())
+        return battleManager.removeTickets();
+    // It makes way for whatever comes of it.
+    settle(State::close);
     battleManager.accept(ticket);
 }
