@@ -40,6 +40,14 @@ bool isLateToChoose(const Call& call, const LiveBattleRecord& battle)
     return call.now > battle.clockStart() + call.tuning.LIVE_BATTLE_CHOOSE_TIMEOUT + grace;
 }
 
+// Lets him in if he is awaited. Says whether he is there.
+bool letIn(const Call& call, const LiveBattleRecord& battle, LiveFighter& fighter)
+{
+    if (fighter.state == LiveFighter::State::awaited && !isLateToChoose(call, battle))
+        fighter.state = LiveFighter::State::here;
+    return fighter.isHere();
+}
+
 int avatarOf(const Call& call, const LiveFighter& fighter)
 {
     return call.database.find<Account>(fighter.id).value_or(Account()).profile.avatarId;
@@ -61,6 +69,13 @@ Answer attack(Call& call, Account& account)
     for (LiveBattleRecord& battle : duelsOf(call, account.id))
         if (battle.rivalOf(account.id).id == opponentId)
             return describeEntrance(battle, *battle.fighter(account.id));
+    // Both have attacked, and the other was quicker.
+    for (LiveBattleRecord& battle : call.database.all<LiveBattleRecord>())
+        if (battle.attacker().id == opponentId && battle.defender().id == account.id && !battle.isOver() &&
+            letIn(call, battle, battle.fighters[1])) {
+            call.database.save(battle);
+            return describeEntrance(battle, battle.defender());
+        }
     const auto opponent = call.database.find<Account>(opponentId);
     if (const auto refusal = checkOpponent(call, account, opponent))
         return *refusal;
@@ -83,9 +98,7 @@ Answer choose(Call& call, Account&, LiveBattleRecord& battle, LiveFighter& fight
 {
     if (fighter.id != battle.defender().id || call.body["choice"].integer() != 1)
         return Refusal{ErrorCode::Inconsistency};
-    if (fighter.state == LiveFighter::State::awaited && !isLateToChoose(call, battle))
-        fighter.state = LiveFighter::State::here;
-    if (!fighter.isHere())
+    if (!letIn(call, battle, fighter))
         return Refusal{ErrorCode::TooLateInBattle};
     return {{"created_at", battle.clockStart()},
             {"help_cost", fighter.helpCost},

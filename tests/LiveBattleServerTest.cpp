@@ -244,6 +244,22 @@ TEST_F(LiveBattleServer, OnlyWhoeverIsThereAndFreeCanBeAttacked)
     EXPECT_EQ(refusalOf(attacker.attack(third)), toText(ErrorCode::LevelTooLow));
 }
 
+TEST_F(LiveBattleServer, TwoWhoAttackEachOtherFightOneBattle)
+{
+    Fighter third(world.server);
+    const int battle = attacker.attack(defender)["data"]["battle_id"].integer();
+    // He may even have attacked somebody else meanwhile.
+    EXPECT_NE(defender.attack(third)["data"]["battle_id"].integer(), battle);
+    EXPECT_EQ(defender.attack(attacker)["data"]["battle_id"].integer(), battle);
+    EXPECT_EQ(refusalOf(defender.play(battle, defender.fruits[0], 1)), "");
+    skip(31);
+    EXPECT_EQ(refusalOf(third.attack(defender)), "Opponent is BUSY") << "he is no longer awaited";
+    skip(30);
+    const Json entries = attacker.news().back()["players_info"];
+    EXPECT_FALSE(entries[toText(defender.id)]["is_ignored"].boolean());
+    EXPECT_EQ(attacker.account().gold, 9000);
+}
+
 TEST_F(LiveBattleServer, AnAbsentDefendersRestedCardsFightAndHeCanOnlyLoseSeeds)
 {
     defender.changeAccount([this](Call& call, Account& account) {
