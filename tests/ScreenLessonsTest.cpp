@@ -1,6 +1,7 @@
 #include "core/Endpoints.h"
 #include "features/battle/FightScenes.h"
 #include "features/cards/CardLessons.h"
+#include "features/cards/CardOverlay.h"
 #include "features/navigation/CardScenes.h"
 #include "features/navigation/RankingScenes.h"
 #include "features/rankings/RankingEndpoints.h"
@@ -197,6 +198,21 @@ TEST_P(ScreenLessons, LeaveAWayOnAfterARefusal)
     game.tap("back");
     EXPECT_TRUE(isDropped);
     EXPECT_EQ(TutorialManager2.tutorialIndex, 2);
+}
+
+TEST_P(ScreenLessons, LetGoOfWhoeverClosesTheirOverlayWhileItOpens)
+{
+    teach(game, {{{"type", "action"}, {"scene", CardOverlayParams::scenePath}, {"key", "pointAtEnhance"}}});
+    game.open(CardsParams::scenePath);
+    showCardOverlay({.card = fruit()});
+    game.advance(50);
+    game.pressBack();
+    game.advance(500);
+    ASSERT_FALSE(scenes.overlay());
+    EXPECT_TRUE(isDropped);
+    // Before he has touched anything else.
+    game.pressBack();
+    EXPECT_TRUE(comesTo(game, HomeParams::scenePath));
 }
 
 TEST_P(ScreenLessons, EndAtOnceForWhomTheyArentMeant)

@@ -84,12 +84,16 @@ void Spotlight::shineOn(DisplayObject& view, Target target, Action onPress)
     stage.enterFrame.connect(layer_->life, [this, target] { follow(target); });
     if (!onPress)
         return;
-    stage.input.touchEnded.connect(shining_, [this, onPress = std::move(onPress)](const Touch& touch) {
+    const auto press = std::make_shared<Action>(std::move(onPress));
+    // Closed without a press. The lesson that waits for one is over once the callback has gone.
+    stage.await(
+        shining_, [this] { return !layer_ && !isPressed_; }, [press] { *press = {}; });
+    stage.input.touchEnded.connect(shining_, [this, press](const Touch& touch) {
         const bool hasWandered = needsTap_ && (touch.position - touch.start).length() > Input::dragDistance;
         if (!std::exchange(isPressed_, false) || touch.phase != TouchPhase::Ended || hasWandered ||
             !lit_.contains(touch.position))
             return;
-        const Action next = onPress;
+        const Action next = *press;
         remove();
         next();
     });

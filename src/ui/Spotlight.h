@@ -13,7 +13,8 @@ public:
     using Target = std::function<DisplayObject*()>;
 
     // `view` is the screen or overlay, or anything in it. Once the player has pressed what is lit the light goes out,
-    // and `onPress` runs, after all that the press itself does. Without `onPress` it stays until somebody removes it.
+    // and `onPress` runs, after all that the press itself does. If the screen or overlay goes first, `onPress` is let
+    // go of. Without `onPress` the light stays until somebody removes it.
     void shineOn(DisplayObject& view, Target target, Action onPress = {});
     void shineOn(DisplayObject& object, Action onPress = {});
     void remove();
