@@ -99,6 +99,25 @@ TEST_F(Captcha, AWrongOrEmptyAnswerBringsANewPicture)
     EXPECT_EQ(collected, 1);
 }
 
+TEST_F(Captcha, IsAskedForWhatWasRefusedAfterTheDemandWasForgotten)
+{
+    // The last success brings the demand.
+    collect(RobotCheck::mostCalls + 1);
+    game.advance(400);
+    ASSERT_EQ(std::exchange(collected, 0), RobotCheck::mostCalls + 1);
+    game.load();
+    ASSERT_FALSE(network.needsCaptcha());
+
+    collect(2, 0);
+    game.advance(400);
+    ASSERT_EQ(scenes.overlayPath(), overlay);
+    answer(rightAnswer());
+    game.advance(500);
+    EXPECT_EQ(collected, 2);
+    EXPECT_EQ(refusal, std::nullopt);
+    EXPECT_FALSE(scenes.overlay());
+}
+
 TEST_F(Captcha, WhatIsNoPictureIsNotShown)
 {
     game.answer(API_Captcha, standin::Fault::Garbage);

@@ -219,6 +219,10 @@ void Network::readEnvelope(int id, const HttpReply& reply, const Json& content)
         failure = exchange.checkSignIn(content["data"]);
     if (!failure || !exchange.checkSignIn)
         cookies_.parseResposeHeader(url.host, reply.responseHeaders);
+    // It went out because another reply had made the demand forgotten. One captcha is enough for a call: the overlay
+    // has no way out, and a server that refused it again and again would lock the player in.
+    if (exchange.isGated && needsCaptcha_ && content["status"] == false && !exchange.hasWaited)
+        return hold(id);
     if (failure)
         return fail(id, *failure);
     if (isWantedWhole)
@@ -239,6 +243,7 @@ void Network::hold(int id)
 {
     log2("Showing capcha input before continuing with request.");
     held_.push_back(id);
+    exchanges_.at(id).hasWaited = true;
     // Opened anew, the overlay would lose what the player has typed.
     if (scenes.overlayPath() != CaptchaParams::scenePath)
         scenes.showOverlay(CaptchaParams{});

@@ -71,8 +71,9 @@ public:
     // callback, whatever the server answers.
     void beginSession();
 
-    // While the server wants a captcha solved, battles, quests and gold collections wait behind the captcha overlay.
-    // They fail if the player leaves it for good: a dialog in its place may still lead back to it.
+    // While the server wants a captcha solved, battles, quests and gold collections wait behind the captcha overlay, as
+    // does one that it has refused for that. They fail if the player leaves it for good: a dialog in its place may
+    // still lead back to it.
     bool needsCaptcha() const { return needsCaptcha_; }
     // The captcha is solved: sends all that waits. `busy` is kept until the last of them has ended.
     void resumeRequests(const std::shared_ptr<const void>& busy = {});
@@ -88,6 +89,8 @@ private:
         ReplyCheck checkSignIn;
         bool isEnveloped = false;
         bool isGated = false;
+        // Behind the captcha.
+        bool hasWaited = false;
         Life::Watch session;
         int number = 0;
         int retryCount = 0;
