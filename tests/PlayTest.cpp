@@ -151,6 +151,27 @@ TEST_F(Play, SaysWhyTheServerDoesNotStartOnAFullDisk)
     EXPECT_TRUE(prints(*play({}), "can't use the database"));
 }
 
+// Even root can read neither a folder nor a link to nothing.
+TEST_F(Play, EndsBeforeAFileThatItCannotReadIsTakenForMissing)
+{
+    namespace fs = std::filesystem;
+    const std::string traceOfServer = standin::settingsOfWindows(settings.standIn);
+    removeFile(traceOfServer);
+    for (const auto& [name, isLink] :
+         {std::pair{"settings.txt", false}, {"settings.txt", true}, {"payments.txt", false}}) {
+        const std::string path = otherDevice + name;
+        removeFile(otherDevice);
+        makeFolder(isLink ? otherDevice : path);
+        if (isLink)
+            fs::create_symlink("/nowhere/settings.txt", path);
+        const auto window = play({"--documents", otherDevice, "--skip-days", "1"});
+        EXPECT_TRUE(window->readLine().starts_with("Can't read " + path));
+        EXPECT_FALSE(window->stop());
+        EXPECT_EQ(std::distance(fs::directory_iterator(otherDevice), {}), 1);
+        EXPECT_FALSE(fileExists(traceOfServer));
+    }
+}
+
 TEST_F(Play, LeavesNothingBehindHoweverItEnds)
 {
     setenv("TMPDIR", home.path().c_str(), true);

@@ -63,6 +63,24 @@ TEST(Settings, SavingBeforeReadingWipesNothing)
     EXPECT_EQ(readJsonFile(settingsPath()), (Json{{"restoreKey", "abc"}, {"rated", true}}));
 }
 
+TEST(Settings, OutlastAFileThatCannotBeReadAnyMore)
+{
+    TestGame game;
+    settings.saveSetting(Setting::restoreKey, "abc");
+    settings.saveSetting(Setting::rated, true);
+    settings.isFirstOppening = false;
+    // Even root can't read a folder.
+    removeFile(settingsPath());
+    makeFolder(settingsPath());
+    settings.loadSettings();
+    EXPECT_EQ(settings.restoreKey(), "abc");
+    EXPECT_FALSE(settings.isFirstOppening);
+
+    Settings later;
+    later.loadSettings();
+    EXPECT_EQ(later.restoreKey(), "abc") << "from the copy";
+}
+
 TEST(Settings, AWriteThatStopsHalfWayLosesNeitherTheOldSettingsNorTheNewKey)
 {
     TestGame game;

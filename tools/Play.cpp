@@ -92,6 +92,8 @@ try {
     if (!hasStandIn(settings))
         turnInto("grovanta", arguments->forGame);
 
+    if (const std::string complaint = complaintAbout(arguments->documents); !complaint.empty())
+        throw std::runtime_error(complaint);
     if (arguments->level > 0)
         checkPlaysSample(*arguments);
     // The game holds it from here on, without knowing.

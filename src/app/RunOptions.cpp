@@ -2,12 +2,16 @@
 
 #include "app/Launcher.h"
 #include "app/Scenes.h"
+#include "base/Files.h"
 #include "core/CommonScenes.h"
+#include "core/FileNames.h"
 #include "core/Language.h"
 #include "core/Stores.h"
 #include "model/Settings.h"
 #include "platform/Folders.h"
 #include "scene/Stage.h"
+
+#include <filesystem>
 
 namespace {
 
@@ -108,6 +112,17 @@ void RunOptions::applyToGame() const
 bool hasStandIn(const BuildSettings& build)
 {
     return !build.standIn.domain.empty();
+}
+
+std::string complaintAbout(const std::string& documents)
+{
+    for (const char* name : {Path_SettingsFile, Path_PaymentsFile})
+        if (const std::string path = std::filesystem::path(documents) / name; !isMissing(path) && !readFile(path))
+            return concat("Can't read ", path,
+                          ". It may hold your player or a payment, so the game doesn't start without it.\n",
+                          "If the game has run with sudo, this makes your files yours again:\n",
+                          "sudo chown -R $USER \"", documents, '"');
+    return "";
 }
 
 void chooseStore(const std::string& storeType, BuildSettings& build, Device& device)

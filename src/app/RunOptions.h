@@ -27,5 +27,9 @@ struct RunOptions {
 
 bool hasStandIn(const BuildSettings& build);
 
+// Why the game must not start on that folder, in words for the terminal, or nothing. A file that can't be read would be
+// taken for missing and written over, and it may hold the only key to a player, or what he has paid for.
+std::string complaintAbout(const std::string& documents);
+
 // Makes the build one for that store, on the kind of device that the store sells to. Empty changes nothing.
 void chooseStore(const std::string& storeType, BuildSettings& build, Device& device);

@@ -11,6 +11,10 @@ int main(int argc, char** argv)
         std::fprintf(stderr, "usage: grovanta [options]\n\n%s", RunOptions::describe(settings).c_str());
         return 2;
     }
+    if (const std::string complaint = complaintAbout(options->documents); !complaint.empty()) {
+        std::fprintf(stderr, "%s\n", complaint.c_str());
+        return 1;
+    }
     // When its terminal closes the game ends as by any other wish to end it, unless it runs under nohup.
     if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN)
         std::signal(SIGHUP, SIG_IGN);

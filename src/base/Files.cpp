@@ -139,6 +139,12 @@ bool fileExists(const std::string& path)
     return fs::is_regular_file(path, ignored);
 }
 
+bool isMissing(const std::string& path)
+{
+    struct stat ignored {};
+    return lstat(path.c_str(), &ignored) != 0 && errno == ENOENT;
+}
+
 // Nobody but the user can enter what it makes.
 bool makeFolder(const std::string& path)
 {

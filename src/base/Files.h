@@ -27,6 +27,8 @@ void keepCopy(const std::string& path, const std::string& copy);
 std::shared_ptr<const void> claimFile(const std::string& path);
 
 bool fileExists(const std::string& path);
+// Nothing at all stands there, not even what can't be read.
+bool isMissing(const std::string& path);
 bool makeFolder(const std::string& path);
 // Removes a file, or a folder with all that is in it.
 void removeFile(const std::string& path);

@@ -2,6 +2,7 @@
 
 // Files in the documents folder.
 inline constexpr char Path_SettingsFile[] = "settings.txt";
+inline constexpr char Path_PaymentsFile[] = "payments.txt";
 // Held by the window that may be making this device's player.
 inline constexpr char Path_NewPlayerClaim[] = "newPlayer.lock";
 inline constexpr char Path_LanguageSettingsFile[] = "langSetting.txt";

@@ -34,10 +34,13 @@ void Settings::loadSettings()
     if (hasUnsavedSettings_)
         return saveSettings();
 
-    if (!fileExists(storedPath())) {
+    if (isMissing(storedPath())) {
         isFirstOppening = true;
         removeFile(previousPath());
         writeFile(storedPath(), "");
+    } else if (!values_.isNull() && !readFile(storedPath())) {
+        // Another user of this computer may have saved it. The restore key is still here.
+        return;
     }
     values_ = readJsonFile(storedPath());
     if (!values_.isObject())

@@ -4,6 +4,7 @@
 #include "base/Files.h"
 #include "base/Strings.h"
 #include "core/Constants.h"
+#include "core/FileNames.h"
 #include "features/payments/PurchaseComponent.h"
 #include "model/Player.h"
 #include "platform/Phone.h"
@@ -20,7 +21,7 @@ constexpr int gatewayStore = 14;
 
 std::string path()
 {
-    return platform.folders.documents + "payments.txt";
+    return platform.folders.documents + Path_PaymentsFile;
 }
 
 std::optional<int> bundleIdIn(const std::string& receipt)
