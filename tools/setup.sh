@@ -7,6 +7,13 @@ if [[ $root == *$odd* ]]; then
     exit 1
 fi
 
+# Root may build in a folder of his own, or in anybody's where there is no sudo, as in a container.
+if ((EUID == 0)) && [[ ${SUDO_UID:-0} != 0 && $(stat -c %u "$root") == "$SUDO_UID" ]]; then
+    echo "Please run this without sudo: you couldn't build again what root builds here. If packages are missing, it asks" \
+        "for your password itself." >&2
+    exit 1
+fi
+
 packages=(
     g++ cmake ninja-build ccache mold pkg-config
     libsdl2-dev libsdl2-image-dev libsdl2-mixer-dev libegl1 libgl1 libgl1-mesa-dri
