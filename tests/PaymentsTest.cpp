@@ -6,6 +6,7 @@
 #include "features/payments/PaymentEndpoints.h"
 #include "features/payments/PaymentScenes.h"
 #include "model/GameLoad.h"
+#include "rules/Buildings.h"
 #include "server/Ledger.h"
 #include "server/WeeklySale.h"
 #include "tests/Paying.h"
@@ -303,6 +304,16 @@ TEST_F(Payments, AConsumptionThatTheStoreNeverAnswersHoldsUpNoOtherPurchase)
     game->advance(2000);
     EXPECT_EQ(outcomes.size(), 2U);
     EXPECT_FALSE(SKComponent.isSendingReceipt());
+
+    // Nor does he wait for the store once the server has said that the goods are his.
+    game->answer(API_BuyGoldPack, Refusal{ErrorCode::AlreadyDelivered});
+    buy();
+    pressWhenThere(*game, "Pay");
+    phone.answers.isMuted = true;
+    game->advance(2000);
+    phone.answers.isMuted = false;
+    EXPECT_EQ(consumptions(), 3);
+    EXPECT_FALSE(activityIndicator.isShowing());
 }
 
 TEST_F(Payments, ALateResultBelongsToItsOwnPurchase)
@@ -437,13 +448,18 @@ TEST_F(Payments, ThePriceListIsInTheStoresCurrencyAndServesForFiveMinutes)
 TEST_F(Payments, WhoeverHasALargeBankReadsThatHisGoldIsThere)
 {
     begin("myket");
-    for (const int level : {3, 4}) {
-        game->changeAccount([level](standin::Call&, standin::Account& account) { account.bank = {.level = level}; });
+    const auto capacity = std::int64_t(Buildings::capacity(Constants, BuildingType::bank, 4));
+    const std::tuple<int, std::int64_t, bool> banks[] = {{3, 0, false}, {4, capacity - 10, false}, {4, 0, true}};
+    for (const auto& [level, balance, isBanked] : banks) {
+        SCOPED_TRACE(testing::Message() << level << " " << balance);
+        game->changeAccount([level, balance](standin::Call&, standin::Account& account) {
+            account.bank = {.level = level, .balance = balance};
+        });
         game->load();
         buy();
         pressWhenThere(*game, "Pay");
-        EXPECT_EQ(game->shows(Language["Gold Has Been Banked"]), level == 4) << level;
-        EXPECT_FALSE(game->shows(Language["Purchase Delivered"])) << level;
+        EXPECT_EQ(game->shows(Language["Gold Has Been Banked"]), isBanked);
+        EXPECT_FALSE(game->shows(Language["Purchase Delivered"]));
     }
     EXPECT_EQ(mainPlayer.bankBuilding->gold, packGold);
 }

@@ -45,6 +45,7 @@ void takeBoosts(const Json& data, int boostId)
 
 Grants takeGrants(const Json& data, int boostId)
 {
+    const std::int64_t pocket = mainPlayer.gold;
     takeAmounts(data);
     takeBoosts(data, data["boost_id"].integer(boostId));
     if (mainPlayer.ladder)
@@ -53,7 +54,7 @@ Grants takeGrants(const Json& data, int boostId)
 
     Grants grants{.cards = readUserCards(data["cards"]),
                   .avatars = data["avatars"].as<std::vector<int>>(),
-                  .isBanked = takeBankBalance(data)};
+                  .isBanked = takeBankBalance(data) && mainPlayer.gold == pocket};
     for (auto& [id, card] : grants.cards)
         card = mainPlayer.addCard(card);
     if (!grants.cards.empty()) {

@@ -7,7 +7,7 @@ struct Grants {
     // Copies of those that the player now owns.
     UserCards cards{};
     std::vector<int> avatars{};
-    // Gold went to the bank, which no counter shows.
+    // All gold went to the bank, which no counter shows.
     bool isBanked = false;
 };
 

@@ -175,14 +175,17 @@ void Receipts::refuse(const Attempt& attempt, const Failure& failure)
         if (attempt.busy && !gameLoad.isLoading())
             tellOfFailure(payment, {.text = paymentPending, .isUnanswered = true});
     } else if (failure.code == ErrorCode::AlreadyDelivered) {
-        complete(payment, [attempt, text = failure.text, this] {
+        // The player doesn't wait for the store too, which may never answer.
+        Attempt told = attempt;
+        const bool isWaiting = bool(std::exchange(told.busy, {}));
+        complete(payment, [told, isWaiting, text = failure.text, this] {
             // He may have reloaded by then, and has the goods.
             const Action tell = [text, load = sinceLoad_.watch()] {
                 load.isAlive() ? offerReload("Bundle Title", text) : announceArrival();
             };
-            if (attempt.needsReload)
-                attempt.busy ? tell() : whenFree(life_, tell);
-            else if (attempt.payment.isAwaited && !fresh_.contains(attempt.payment.id))
+            if (told.needsReload)
+                isWaiting ? tell() : whenFree(life_, tell);
+            else if (told.payment.isAwaited && !fresh_.contains(told.payment.id))
                 whenFree(life_, announceArrival);
         });
     } else if (payment.road == apple) {
