@@ -7,7 +7,7 @@
 // What ./play, ./test and the tools begin with.
 TEST(Setup, SudoIsRefusedOnlyInTheFolderOfWhoeverCallsIt)
 {
-    if (geteuid() != 0)
+    if (const TemporaryFolder folder; chown(folder.path().c_str(), 1234, 1234) != 0)
         GTEST_SKIP() << "Only root can give a folder to others.";
 
     struct Case {

@@ -45,6 +45,15 @@ install_packages() {
 build() {
     local folder=$root/build/$1 preset=$1
     shift
+    # After an earlier sudo he would play the old version for good.
+    local made
+    for made in "$root/build" "$folder"; do
+        if [[ -O $root && -e $made && ! -O $made && ! -w $made ]]; then
+            echo "Somebody else has built here, perhaps root. This makes it yours again:" >&2
+            echo "sudo chown -R \$USER \"$root/build\"" >&2
+            exit 1
+        fi
+    done
     mkdir -p "$folder"
     # In somebody else's folder one plays what he has built.
     [[ -w $folder ]] || return 0

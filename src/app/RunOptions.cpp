@@ -12,6 +12,7 @@
 #include "scene/Stage.h"
 
 #include <filesystem>
+#include <unistd.h>
 
 namespace {
 
@@ -116,12 +117,18 @@ bool hasStandIn(const BuildSettings& build)
 
 std::string complaintAbout(const std::string& documents)
 {
+    namespace fs = std::filesystem;
+    // The uppermost folder that can't be entered, for those in it may be just as barred.
+    fs::path barred = documents;
+    for (fs::path folder = barred; folder.has_relative_path(); folder = folder.parent_path())
+        if (access(folder.c_str(), X_OK) != 0)
+            barred = folder;
     for (const char* name : {Path_SettingsFile, Path_PaymentsFile})
-        if (const std::string path = std::filesystem::path(documents) / name; !isMissing(path) && !readFile(path))
+        if (const std::string path = fs::path(documents) / name; !isMissing(path) && !readFile(path))
             return concat("Can't read ", path,
                           ". It may hold your player or a payment, so the game doesn't start without it.\n",
                           "If the game has run with sudo, this makes your files yours again:\n",
-                          "sudo chown -R $USER \"", documents, '"');
+                          "sudo chown -R $USER \"", barred.string(), '"');
     return "";
 }
 

@@ -85,7 +85,7 @@ void Spotlight::shineOn(DisplayObject& view, Target target, Action onPress)
     if (!onPress)
         return;
     const auto press = std::make_shared<Action>(std::move(onPress));
-    // Closed without a press. The lesson that waits for one is over once the callback has gone.
+    // Closed without a press. The lesson that waits for one begins again once the callback has gone.
     stage.await(
         shining_, [this] { return !layer_ && !isPressed_; }, [press] { *press = {}; });
     stage.input.touchEnded.connect(shining_, [this, press](const Touch& touch) {
