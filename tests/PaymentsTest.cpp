@@ -307,6 +307,7 @@ TEST_F(Payments, AConsumptionThatTheStoreNeverAnswersHoldsUpNoOtherPurchase)
 
     // Nor does he wait for the store once the server has said that the goods are his.
     game->answer(API_BuyGoldPack, Refusal{ErrorCode::AlreadyDelivered});
+    game->transport().delay(API_BuyGoldPack, 1000);
     buy();
     pressWhenThere(*game, "Pay");
     phone.answers.isMuted = true;
@@ -314,6 +315,7 @@ TEST_F(Payments, AConsumptionThatTheStoreNeverAnswersHoldsUpNoOtherPurchase)
     phone.answers.isMuted = false;
     EXPECT_EQ(consumptions(), 3);
     EXPECT_FALSE(activityIndicator.isShowing());
+    EXPECT_TRUE(game->shows("Reload"));
 }
 
 TEST_F(Payments, ALateResultBelongsToItsOwnPurchase)

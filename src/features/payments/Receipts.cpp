@@ -175,17 +175,19 @@ void Receipts::refuse(const Attempt& attempt, const Failure& failure)
         if (attempt.busy && !gameLoad.isLoading())
             tellOfFailure(payment, {.text = paymentPending, .isUnanswered = true});
     } else if (failure.code == ErrorCode::AlreadyDelivered) {
-        // The player doesn't wait for the store too, which may never answer.
-        Attempt told = attempt;
-        const bool isWaiting = bool(std::exchange(told.busy, {}));
-        complete(payment, [told, isWaiting, text = failure.text, this] {
+        // Whoever waits reads it at once: the store may be late, or never answer.
+        if (attempt.busy && attempt.needsReload) {
+            offerReload("Bundle Title", failure.text);
+            return complete(payment, [] {});
+        }
+        complete(payment, [payment, needsReload = attempt.needsReload, text = failure.text, this] {
             // He may have reloaded by then, and has the goods.
             const Action tell = [text, load = sinceLoad_.watch()] {
                 load.isAlive() ? offerReload("Bundle Title", text) : announceArrival();
             };
-            if (told.needsReload)
-                isWaiting ? tell() : whenFree(life_, tell);
-            else if (told.payment.isAwaited && !fresh_.contains(told.payment.id))
+            if (needsReload)
+                whenFree(life_, tell);
+            else if (payment.isAwaited && !fresh_.contains(payment.id))
                 whenFree(life_, announceArrival);
         });
     } else if (payment.road == apple) {
