@@ -35,6 +35,11 @@ install_packages() {
     command -v node >/dev/null || missing+=(nodejs)
     ((${#missing[@]})) || return 0
 
+    if ((EUID != 0)) && ! command -v sudo >/dev/null; then
+        echo "Some packages are missing, and there is no sudo here. An administrator has to run this first:" >&2
+        echo "apt-get update && apt-get install --no-install-recommends ${missing[*]}" >&2
+        exit 1
+    fi
     echo "Installing ${missing[*]}" >&2
     ((EUID == 0)) || as_root=(sudo)
     "${as_root[@]}" apt-get update -qq >&2 || true
@@ -58,7 +63,11 @@ build() {
     # In somebody else's folder one plays what he has built.
     [[ -w $folder ]] || return 0
     {
-        flock 9
+        flock -n 9 || { echo "This waits for another window, which is building already." >&2 && flock 9; }
+        # What is unpacked from an archive keeps its old date, and would pass for built.
+        local log=$folder/.ninja_log
+        [[ ! -f $log ]] || find "$root"/{CMakeLists.txt,cmake,src,server,tests,tools} -type f -writable \
+            -newercm "$log" ! -newer "$log" -exec touch {} +
         # CMake goes on with neither a folder that has been moved or copied nor a first time that was cut short.
         [[ -f $folder/build.ninja ]] && grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$root" "$folder/CMakeCache.txt" ||
             cmake --fresh -S "$root" --preset "$preset" >&2
