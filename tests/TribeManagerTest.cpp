@@ -37,14 +37,20 @@ protected:
 
     void open(TribePosition position, int strangers = 0)
     {
+        listMembers(position, strangers);
+        game.open(TribeManagerParams::scenePath);
+        game.advance(300);
+    }
+
+    // The next time that the game asks.
+    void listMembers(TribePosition position, int strangers = 0)
+    {
         Json::Array members{recordOf(memberId, "Lemon", TribePosition::Member, 30, Player_Status_Online),
                             recordOf(mainPlayer.id, "Me", position, 20, Player_Status_Offline),
                             recordOf(elderId, "Elderberry", TribePosition::Elder, 10, Player_Status_Invisible)};
         for (int rank = 100; rank < 100 + strangers; ++rank)
             members.push_back(recordOf(rank, "Fig", TribePosition::Member, rank, Player_Status_Offline));
         game.answer(API_TribeMembers, Json{{"members", Json::array(members)}});
-        game.open(TribeManagerParams::scenePath);
-        game.advance(300);
     }
 
     // The texts of a row, from the back to the front. Rows are counted from 0.
@@ -161,6 +167,7 @@ TEST_F(TribeManagement, WhatTheChiefDoesShowsInTheListUnlessTheServerRefuses)
 {
     openAs(TribePosition::Chief);
     game.answer(API_PromoteUser, standin::Refusal{641});
+    listMembers(TribePosition::Chief);
     choose(2, "Promote");
     EXPECT_NE(notice(), "This member is now an elder of the tribe.");
     dismiss();
@@ -196,17 +203,23 @@ TEST_F(TribeManagement, WhatTheChiefDoesShowsInTheListUnlessTheServerRefuses)
     EXPECT_EQ(row(0)[1], "Me");
 }
 
-TEST_F(TribeManagement, ARemovalWhoseAnswerIsLostShowsInTheListAllTheSame)
+TEST_F(TribeManagement, AMateWhoIsGoneLeavesTheListThoughTheRemovalFailed)
 {
-    openAs(TribePosition::Chief);
+    const auto remove = [this] {
+        openAs(TribePosition::Chief);
+        game.answer(API_TribeMembers,
+                    Json{{"members", Json::array({recordOf(elderId, "Elderberry", TribePosition::Elder, 10, 1)})}});
+        choose(2, "Remove");
+        game.tap("Continue");
+        EXPECT_NE(notice(), "");
+        dismiss();
+        EXPECT_EQ(game.text("memberCount"), "Members: 1");
+    };
     game.answer(API_KickUser, standin::Fault::Lost);
-    game.answer(API_TribeMembers,
-                Json{{"members", Json::array({recordOf(elderId, "Elderberry", TribePosition::Elder, 10, 1)})}});
-    choose(2, "Remove");
-    game.tap("Continue");
-    EXPECT_NE(notice(), "");
-    dismiss();
-    EXPECT_EQ(game.text("memberCount"), "Members: 1");
+    remove();
+    // He has left by himself. Each server has a code of its own for that.
+    game.answer(API_KickUser, standin::Refusal{4711});
+    remove();
 }
 
 TEST_F(TribeManagement, ThePlayerHidesHisLightUnlessThatFails)

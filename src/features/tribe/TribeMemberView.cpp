@@ -268,7 +268,8 @@ void TribeMemberView::perform(const MemberAction& action, int memberId)
     const auto lookAgain = life.guard([this] { reload(); });
     action.send(memberId, finish, [&action, lookAgain](const Failure& failure) {
         showFailure(action.title)(failure);
-        if (failure.mayHaveBeenDone())
+        // The other one may have left, or have another position by now.
+        if (!failure.hasNeverLeft)
             lookAgain();
     });
 }
