@@ -226,7 +226,8 @@ Answer askToJoin(Call& call, Account& account)
         return Refusal{ErrorCode::TribeClosed};
     if (const auto refusal = checkCanEnter(call, account, *tribe))
         return *refusal;
-    if (tribe->status == Tribe_Status_Open)
+    // An elder who has invited him needn't be asked.
+    if (tribe->status == Tribe_Status_Open || findRequest(call, tribe->id, account.id, true))
         return admit(call, account, *tribe);
     return askForAdmission(call, account, *tribe);
 }
@@ -253,13 +254,18 @@ Answer decideJoin(Call& call, Account&, TribeRecord& tribe)
 // Also somebody who is in another tribe, or too young yet: that is for him to settle before he accepts.
 Answer invite(Call& call, Account& elder, TribeRecord& tribe)
 {
-    const auto player = call.database.findBy<Account>("name", trimmed(call.body["invitee_name"].text()));
+    auto player = call.database.findBy<Account>("name", trimmed(call.body["invitee_name"].text()));
     if (!player)
         return Refusal{ErrorCode::PlayerNotFound};
     if (player->tribeId == tribe.id)
         return Refusal{ErrorCode::AlreadyMember};
     if (!tribe.hasRoom(call.database, call.tuning))
         return Refusal{ErrorCode::TribeFull};
+    // He has asked for it himself.
+    if (findRequest(call, tribe.id, player->id, false) && !checkCanEnter(call, *player, tribe)) {
+        enterTribe(call, *player, tribe, TribePosition::Member);
+        return {};
+    }
     return inviteInto(call, tribe, elder, *player);
 }
 

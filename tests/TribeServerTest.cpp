@@ -191,6 +191,33 @@ TEST_F(TribeServer, ARequestIsRefusedOrEndsWhenThePlayerGoesElsewhere)
     EXPECT_EQ(codeOf(elder.post(API_AcceptJoinRequest, decision("approve", loner.id))), ErrorCode::RequestClosed);
 }
 
+TEST_F(TribeServer, WhoAsksAndIsInvitedIsInWhicheverCameFirst)
+{
+    const auto ask = [this](Person& person) { return person.post(API_JoinRequest, {{"tribe_id", tribeId}}); };
+    const auto invite = [this](Person& person) {
+        return codeOf(elder.post(API_SendInviteRequest, {{"invitee_name", person.account().name}}));
+    };
+    ask(loner);
+    EXPECT_EQ(invite(loner), 0);
+    EXPECT_EQ(loner.account().tribeId, tribeId);
+    EXPECT_EQ(loner.takeRecords().back()["tribe"]["id"].integer(), tribeId);
+    EXPECT_EQ(inboxOf(loner), std::vector{InboxKind::Admission});
+    EXPECT_EQ(inboxOf(elder).front(), InboxKind::NewMember);
+    EXPECT_EQ(std::ranges::count(inboxOf(elder), InboxKind::JoinRequest), 0) << "nothing is left to decide";
+
+    Person other(world);
+    EXPECT_EQ(invite(other), 0);
+    EXPECT_EQ(ask(other)["data"]["tribe"]["id"].integer(), tribeId);
+    EXPECT_TRUE(inboxOf(other).empty());
+
+    // He has gone elsewhere since he asked.
+    Person third(world);
+    ask(third);
+    third.post(API_JoinRequest, {{"tribe_id", otherId}});
+    EXPECT_EQ(invite(third), 0);
+    EXPECT_EQ(third.account().tribeId, otherId);
+}
+
 TEST_F(TribeServer, TheMainHallLimitsTheSizeOnEveryWayIn)
 {
     loner.post(API_JoinRequest, {{"tribe_id", tribeId}});
