@@ -122,8 +122,7 @@ void passOnLead(Call& call, std::vector<Account>& members)
 {
     Account& heir = *std::ranges::max_element(
         members, {}, [](const Account& member) { return std::pair(member.position, member.xp); });
-    heir.position = TribePosition::Chief;
-    call.database.save(heir);
+    givePosition(call, heir, TribePosition::Chief);
 }
 
 // Those that nobody has in his inbox any more, so that the players may ask again.

@@ -151,8 +151,7 @@ Answer changeVisibility(Call& call, Account& account)
 
 void changePosition(Call& call, const Account& elder, Account& mate, TribePosition position, InboxKind report)
 {
-    mate.position = position;
-    call.database.save(mate);
+    givePosition(call, mate, position);
     tellMembers(call, elder.tribeId, {.kind = report, .text = mate.name, .name = elder.name, .first = mate.id},
                 elder.id);
 }
@@ -296,6 +295,16 @@ TribeHandler onMate(std::function<Answer(Call&, Account&, Account& mate)> handle
 std::vector<Account> membersOf(const Call& call, int tribeId)
 {
     return call.database.where<Account>("tribe_id", tribeId);
+}
+
+void givePosition(Call& call, Account& member, TribePosition position)
+{
+    member.position = position;
+    call.database.save(member);
+    // With the tribe, or it would also hold in the next one if it comes late.
+    call.publish(channelOf(member.id), {{"push_message_type", "tribe_join"},
+                                        {"tribe", Json{{"id", member.tribeId}}},
+                                        {"tribe_permission", Json::from(position)}});
 }
 
 void tellMembers(Call& call, int tribeId, const InboxMessage& message, int exceptId)

@@ -18,6 +18,8 @@ Routes::Handler forChief(TribeHandler handler);
 TribeHandler onMate(std::function<Answer(Call&, Account&, Account& mate)> handler);
 
 std::vector<Account> membersOf(const Call& call, int tribeId);
+// Saves the member. His game hears of it at once, for it offers him what his position allows.
+void givePosition(Call& call, Account& member, TribePosition position);
 // Leaves each a message, except the one who needs no telling.
 void tellMembers(Call& call, int tribeId, const InboxMessage& message, int exceptId);
 

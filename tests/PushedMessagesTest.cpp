@@ -9,8 +9,10 @@
 #include "features/chat/MessagePipe.h"
 #include "features/livebattle/LiveBattleManager.h"
 #include "features/navigation/HomeScenes.h"
+#include "features/navigation/TribeScenes.h"
 #include "features/payments/PurchaseComponent.h"
 #include "features/tribe/TribeCalls.h"
+#include "features/tribe/TribeEndpoints.h"
 #include "model/GameClock.h"
 #include "model/Settings.h"
 #include "server/Account.h"
@@ -219,6 +221,65 @@ TEST_F(Pushed, ATribeTakesThePlayerInAndPutsHimOut)
     EXPECT_FALSE(mainPlayer.tribe);
     EXPECT_FALSE(owned("Apple").cardUsedForBuilding);
     EXPECT_EQ(push(kick), "");
+}
+
+namespace {
+
+// The player is a member, and his mate the chief.
+struct TribeNews : Pushed {
+    TribeNews()
+    {
+        mate.load(game.server().settings().key("secondSamplePlayer"));
+        mate.changeAccount([this](standin::Call&, standin::Account& account) {
+            account.tribeId = game.account().tribeId;
+            account.position = TribePosition::Chief;
+        });
+        game.changeAccount([](standin::Call& call, standin::Account& account) {
+            account.position = TribePosition::Member;
+            for (auto& [id, card] : account.cards)
+                card.lastUsedAt = call.now;
+        });
+        game.load();
+        gameClock.startCooldownTimer();
+        MessagePipe.createHub();
+        MessagePipe.initHub();
+        game.advance(1000);
+        MessagePipe.pushed.connect(stage.life, [this](const Json& record) { latest = record; });
+    }
+
+    void mateSends(const char* path, const Json& body = Json::object())
+    {
+        ASSERT_TRUE(mate.post(path, body)["status"].boolean()) << path;
+        game.advance(1500);
+    }
+
+    standin::ScriptedPlayer mate{game.server()};
+    Json latest;
+};
+
+} // namespace
+
+TEST_F(TribeNews, TheNextVisitToTheTribeOffersWhatANewPositionAllows)
+{
+    const auto countTabs = [this] {
+        game.open(HomeParams::scenePath);
+        game.open(TribeManagerParams::scenePath);
+        game.advance(500);
+        int tabs = 0;
+        while (Screen::current()->bar->button(tabs + 1))
+            ++tabs;
+        return tabs;
+    };
+    mateSends(API_PromoteUser, {{"member_id", own}});
+    EXPECT_EQ(countTabs(), 3);
+    mateSends(API_DemoteUser, {{"member_id", own}});
+    EXPECT_EQ(countTabs(), 2);
+    mateSends(API_LeaveTribe);
+    EXPECT_EQ(countTabs(), 4) << "he has inherited the lead";
+
+    push(joining());
+    push(latest);
+    EXPECT_EQ(mainPlayer.positionInTribe, TribePosition::Member) << "that was in his former tribe";
 }
 
 TEST_F(Pushed, MatesAndOpponentsComeAndGo)

@@ -157,7 +157,7 @@ void rejectUserInviteRequest(const TribeRequest& request, Action onSuccess, Fail
 void getTribeMembers(OnMembers onSuccess, FailureCallback onFailure)
 {
     const auto take = [=, tribeId = ownTribeId()](const std::vector<TribeMember>& members) {
-        // The list is the only news of a promotion.
+        // A server that pushes no new positions tells of a promotion only here.
         for (const TribeMember& member : members)
             if (member.id == mainPlayer.id && tribeId == ownTribeId())
                 mainPlayer.positionInTribe = member.positionInTribe;
