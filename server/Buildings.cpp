@@ -8,6 +8,7 @@
 #include "server/ComputerPlayers.h"
 #include "server/Presence.h"
 #include "server/Prices.h"
+#include "server/Tribes.h"
 
 // The mine, the bank, the potion lab, and the levels and workers of all buildings.
 namespace standin {
@@ -32,6 +33,22 @@ std::optional<Refusal> checkHasBuilding(BuildingType type, const int* level)
     if (*level == 0 && !Buildings::belongsToTribe(type))
         return Refusal{ErrorCode::NoSuchBuilding};
     return {};
+}
+
+// The cooldown building shortens every member's rests. Without his position, the news takes in nobody who has just
+// left.
+void tellMatesOfUpgrade(Call& call, const Account& builder, const TribeRecord& tribe)
+{
+    const Json news{{"push_message_type", "tribe_join"},
+                    {"tribe", Json{{"id", tribe.id},
+                                   {"gold", tribe.gold},
+                                   {"defense_building_level", tribe.defenseLevel},
+                                   {"offense_building_level", tribe.offenseLevel},
+                                   {"cooldown_building_level", tribe.cooldownLevel},
+                                   {"mainhall_building_level", tribe.mainhallLevel}}}};
+    for (const Account& mate : membersOf(call, tribe.id))
+        if (mate.id != builder.id)
+            call.publish(channelOf(mate.id), news);
 }
 
 // Any member may upgrade a tribe's building, out of the tribe's gold.
@@ -60,6 +77,8 @@ Answer upgrade(Call& call, Account& account)
         else if (!account.payGold(*cost))
             return Refusal{ErrorCode::NotEnoughGold};
         ++*level;
+        if (isOfTribe)
+            tellMatesOfUpgrade(call, account, *tribe);
     }
     Json state{{"player_gold", account.gold}, {"level", *level}};
     if (isOfTribe) {

@@ -15,6 +15,7 @@
 #include "features/tribe/TribeEndpoints.h"
 #include "model/GameClock.h"
 #include "model/Settings.h"
+#include "rules/Buildings.h"
 #include "server/Account.h"
 #include "tests/Fighting.h"
 #include "tests/Launch.h"
@@ -258,6 +259,22 @@ struct TribeNews : Pushed {
 };
 
 } // namespace
+
+TEST_F(TribeNews, CardsRestForLessOnceAMateHasUpgradedTheBuilding)
+{
+    mateSends(API_Donate, {{"gold", 500'000}});
+    mateSends(API_UpgradeBuilding,
+              {{"type", Buildings::typeCode(BuildingType::cooldown)}, {"tribe_id", mainPlayer.tribe->id}});
+    game.changeAccount([](standin::Call& call, standin::Account& account) {
+        EXPECT_EQ(mainPlayer.tribe->gold, account.tribe(call)->gold);
+        for (const auto& [id, card] : account.cards)
+            EXPECT_NEAR(mainPlayer.card(id)->cooldownRemaining(), account.cooldownOf(call, card), 2);
+    });
+
+    mainPlayer.changeTribe({}, TribePosition::None);
+    push(latest);
+    EXPECT_FALSE(mainPlayer.tribe) << "he had just left";
+}
 
 TEST_F(TribeNews, TheNextVisitToTheTribeOffersWhatANewPositionAllows)
 {

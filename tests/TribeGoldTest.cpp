@@ -1,6 +1,7 @@
 #include "core/Endpoints.h"
 #include "core/ErrorCode.h"
 #include "core/Language.h"
+#include "features/chat/MessagePipe.h"
 #include "features/navigation/TribeScenes.h"
 #include "features/tribe/TribeEndpoints.h"
 #include "features/tribe/TribeUpgradeView.h"
@@ -67,6 +68,19 @@ TEST_F(TribeGold, AFailedUpgradeChangesNothingAndALostAnswerOffersAReload)
     press("offensive.upgrade");
     ASSERT_TRUE(showsAlert(game, "Network error"));
     EXPECT_TRUE(game.shows("Reload"));
+}
+
+TEST_F(TribeGold, WhatAMateHasJustBuiltIsNotBoughtAtAPriceThatNobodyHasSeen)
+{
+    showUpgrades();
+    const int level = mainPlayer.building(BuildingType::mainhall)->level;
+    MessagePipe.pushed.emit(
+        {{"push_message_type", "tribe_join"},
+         {"tribe", Json{{"id", mainPlayer.tribe->id}, {"gold", 12}, {"mainhall_building_level", level + 1}}}});
+    game.answer(API_UpgradeBuilding, Refusal{ErrorCode::Inconsistency});
+    press("mainhall.upgrade");
+    EXPECT_EQ(game.requests(API_UpgradeBuilding).back()["level"].integer(), level + 1);
+    EXPECT_EQ(game.text("tribeGold"), "12");
 }
 
 TEST_F(TribeGold, ADonationReachesThePageAndARefusedOneKeepsTheAmount)

@@ -44,6 +44,9 @@ void joinTribe(const Json& record)
     const auto position = record["tribe_permission"].as<std::optional<TribePosition>>();
     const int id = record["tribe"]["id"].integer();
     const bool isThere = mainPlayer.tribe && mainPlayer.tribe->id == id;
+    // A mate has upgraded a building. The next second reckons the cards' rests by its new level.
+    if (isThere)
+        record["tribe"].into(*mainPlayer.tribe);
     // With his own tribe, or with none, it only tells of his new position there.
     if (position && (isThere || !record.has("tribe")) && mainPlayer.isInTribe())
         mainPlayer.positionInTribe = *position;

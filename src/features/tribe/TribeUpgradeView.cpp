@@ -44,7 +44,7 @@ constexpr Kind kinds[] = {
 // One building. Its position is the middle of the row.
 class TUItemView final : public BaseView {
 public:
-    TUItemView(double width, const Kind& kind, Action onUpgrade)
+    TUItemView(double width, const Kind& kind, std::function<void(const Building& shown)> onUpgrade)
         : BaseView(buildingTypeNames[std::size_t(kind.type)]), kind_(kind)
     {
         const Rect room = Rect::around({}, {width, rowHeight});
@@ -70,16 +70,17 @@ public:
                                                                 .size = {buttonWidth, rowHeight - 2 * inset},
                                                                 .label = Language["Upgrade to"],
                                                                 .fontSize = 12,
-                                                                .onRelease = std::move(onUpgrade),
+                                                                .onRelease = [this, onUpgrade] { onUpgrade(shown_); },
                                                                 .id = id + ".upgrade"},
                                                      .subImage = tribeGoldIcon});
     }
 
-    void repaint() const
+    void repaint()
     {
         const Building* building = mainPlayer.building(kind_.type);
         if (!building)
             return;
+        shown_ = *building;
         bonusLabel_->setText(
             concat(Language["Current Bonus"], ": ",
                    Language.localizedString(kind_.bonus, {{"bonus", building->benefitFromLevelText()}})));
@@ -95,6 +96,8 @@ public:
 
 private:
     const Kind& kind_;
+    // A mate may have upgraded it since. The player buys the level whose price he sees, or none.
+    Building shown_{.buildingType = kind_.type};
     Ref<Text> bonusLabel_;
     Ref<ZNMultilineButtonView> upgradeButton_;
 };
@@ -107,7 +110,7 @@ TribeUpgradeView::TribeUpgradeView()
     top += goldHeight + gap;
     for (const Kind& kind : kinds) {
         rows_.emplace_back(
-            add<TUItemView>({0, top + rowHeight / 2}, width, kind, [this, &kind] { upgrade(kind.type); }));
+            add<TUItemView>({0, top + rowHeight / 2}, width, kind, [this](const Building& shown) { upgrade(shown); }));
         top += rowHeight + gap;
     }
 }
@@ -141,14 +144,16 @@ void TribeUpgradeView::repaint() const
         row->repaint();
 }
 
-void TribeUpgradeView::upgrade(BuildingType type)
+void TribeUpgradeView::upgrade(const Building& building)
 {
-    const Building* building = mainPlayer.building(type);
-    if (!building)
-        return;
     const auto didUpgrade = [this, busy = activityIndicator.hold(Language["Upgrade"])] {
         showSimpleDialog("Upgrade", "Succes message for upgarde");
         repaint();
     };
-    building->upgrade(life.guard(didUpgrade), showFailureOrOfferReload("Upgrade"));
+    // Perhaps because a mate has spent the gold.
+    const auto showWhatIsLeft = life.guard([this] { repaint(); });
+    building.upgrade(life.guard(didUpgrade), [showWhatIsLeft](const Failure& failure) {
+        showWhatIsLeft();
+        showFailureOrOfferReload("Upgrade")(failure);
+    });
 }

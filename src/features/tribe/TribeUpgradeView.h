@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/BuildingTables.h"
+#include "model/Building.h"
 #include "ui/FigureRow.h"
 #include "ui/TabBar.h"
 
@@ -17,7 +17,7 @@ public:
 private:
     void addGold(const Rect& room);
     void repaint() const;
-    void upgrade(BuildingType type);
+    void upgrade(const Building& building);
 
     Ref<FigureRow> tribeGold_;
     std::vector<Ref<TUItemView>> rows_;
