@@ -123,6 +123,10 @@ void passOnLead(Call& call, std::vector<Account>& members)
     Account& heir = *std::ranges::max_element(
         members, {}, [](const Account& member) { return std::pair(member.position, member.xp); });
     givePosition(call, heir, TribePosition::Chief);
+    leaveMessage(call, heir.id,
+                 {.kind = InboxKind::Note,
+                  .text = "The chief has left, and now the tribe is yours. Long live the chief!",
+                  .textFa = "رئیس از قبیله رفت و حالا نوبت توئه. مبارکه، رئیس!"});
 }
 
 // Those that nobody has in his inbox any more, so that the players may ask again.

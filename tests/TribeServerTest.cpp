@@ -283,6 +283,7 @@ TEST_F(TribeServer, LeavingFreesTheWorkersAndPassesTheLeadOn)
     EXPECT_EQ(codeOf(chief.post(API_LeaveTribe)), 0);
     expectWorkersRest(chief);
     EXPECT_EQ(elder.account().position, Chief) << "the member has more experience, but an elder goes first";
+    EXPECT_EQ(std::ranges::count(inboxOf(elder), InboxKind::Note), 1) << "he reads of it";
     EXPECT_TRUE(chief.takeRecords().empty()) << "the reply has told him";
     EXPECT_EQ(std::ranges::count(inboxOf(chief), InboxKind::JoinRequest), 0) << "that is for the others to decide";
     EXPECT_EQ(std::ranges::count(inboxOf(elder), InboxKind::JoinRequest), 1);
