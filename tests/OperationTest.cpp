@@ -254,7 +254,7 @@ TEST(Opponents, AScoutThatMayHaveBeenPaidIsntSoldAgain)
     }
 }
 
-TEST(Opponents, TheDaysWinsEndWithTheDay)
+TEST(Opponents, TheDaysWinsAreThePlayersOwnAndEndWithTheDay)
 {
     TestGame game;
     const std::string path = platform.folders.documents + Path_AttacksInTodayFile;
@@ -266,10 +266,17 @@ TEST(Opponents, TheDaysWinsEndWithTheDay)
     EXPECT_EQ(list[0].attacksInToday, 2);
     EXPECT_EQ(list[1].attacksInToday, 0);
 
+    const int otherId = mainPlayer.id + 1;
+    for (const auto& [winner, before] : {std::pair{otherId, 0}, {mainPlayer.id, 2}, {otherId, 1}}) {
+        mainPlayer.id = winner;
+        EXPECT_EQ(Opponents::getAttackInTodayToOpponentWithId(7), before);
+        Opponents::setAttacksInTodayForOpponent(7);
+    }
+
     game.skip(24 * 3600);
     EXPECT_EQ(Opponents::getAttackInTodayToOpponentWithId(7), 0);
     Opponents::setAttacksInTodayForOpponent(8);
-    EXPECT_EQ(readJsonFile(path), parsed(R"({"data": {"8": 1}, "date": {"year": 2027, "month": 7, "day": 27}})"));
+    EXPECT_EQ(readJsonFile(path)["data"], (Json{{toText(mainPlayer.id), {{"8", 1}}}}));
 }
 
 TEST(QuestCards, SplitThePowerAmongKindsThatCouldHaveIt)

@@ -84,11 +84,13 @@ Json today()
     return {{"year", date.year}, {"month", date.month}, {"day", date.day}};
 }
 
-// By opponent.
-std::map<int, int> winsOfToday()
+// By the player who has won, then by opponent.
+using Wins = std::map<int, std::map<int, int>>;
+
+Wins winsOfToday()
 {
     const Json file = readJsonFile(countsPath());
-    return file["date"] == today() ? file["data"].as<std::map<int, int>>() : std::map<int, int>();
+    return file["date"] == today() ? file["data"].as<Wins>() : Wins();
 }
 
 } // namespace
@@ -168,19 +170,19 @@ std::int64_t Opponents::calculateScoutCost()
 
 void Opponents::opponentArrayAttackInToday(std::vector<Opponent>& list)
 {
-    auto wins = winsOfToday();
+    auto wins = winsOfToday()[mainPlayer.id];
     for (Opponent& opponent : list)
         opponent.attacksInToday = wins[opponent.id];
 }
 
 int Opponents::getAttackInTodayToOpponentWithId(int playerId)
 {
-    return winsOfToday()[playerId];
+    return winsOfToday()[mainPlayer.id][playerId];
 }
 
 void Opponents::setAttacksInTodayForOpponent(int playerId)
 {
     auto wins = winsOfToday();
-    ++wins[playerId];
+    ++wins[mainPlayer.id][playerId];
     writeFile(countsPath(), Json{{"data", Json::from(wins)}, {"date", today()}}.dump());
 }
