@@ -108,8 +108,14 @@ Answer broadcast(Call& call, Account&, TribeRecord& tribe)
 
 // ---- Its members.
 
-Answer listPlayers(const Call& call, const std::vector<Account>& players)
+// Whoever reads the list is there, and is told himself if he hides.
+Answer listPlayers(const Call& call, const Account& reader, const std::vector<Account>& players)
 {
+    const auto statusOf = [&](const Account& member) {
+        if (member.id != reader.id)
+            return statusForMates(call, member);
+        return member.isInvisible ? Player_Status_Invisible : Player_Status_Online;
+    };
     Json members = Json::array();
     for (const Account& member : players)
         members.push({{"id", member.id},
@@ -119,18 +125,18 @@ Answer listPlayers(const Call& call, const std::vector<Account>& players)
                       {"rank", member.rank(call)},
                       {"level", member.level},
                       {"avatar_id", member.profile.avatarId},
-                      {"status", int(statusForMates(call, member))}});
+                      {"status", int(statusOf(member))}});
     return {{"members", members}};
 }
 
-Answer listMembers(Call& call, Account&, TribeRecord& tribe)
+Answer listMembers(Call& call, Account& account, TribeRecord& tribe)
 {
-    return listPlayers(call, membersOf(call, tribe.id));
+    return listPlayers(call, account, membersOf(call, tribe.id));
 }
 
 Answer listTrainees(Call& call, Account& trainer)
 {
-    return listPlayers(call, traineesOf(call, trainer));
+    return listPlayers(call, trainer, traineesOf(call, trainer));
 }
 
 Answer listMembersOrTrainees(Call& call)

@@ -354,6 +354,8 @@ TEST(Loading, ARestoreLeavesNothingOfTheEarlierPlayer)
     const int earlierId = mainPlayer.id;
     const Ref<Scene> earlierHome = *scenes.current();
     settings.saveSetting("shopTutorialFinished", true);
+    settings.saveSetting(Setting::purchaseMobileNumber, "09121234567");
+    settings.saveSetting(Setting::tribeStatus, int(Player_Status_Invisible));
 
     const auto busy = activityIndicator.hold();
     playerLoader.restorePlayer(platform.settings.key("samplePlayer"));
@@ -366,6 +368,8 @@ TEST(Loading, ARestoreLeavesNothingOfTheEarlierPlayer)
     EXPECT_FALSE(TutorialManager::isFinished("shop"));
     EXPECT_TRUE(TutorialManager::isFinished("tribe"));
     EXPECT_GE(settings[Setting::messageTimeStamp].int64(), TestWorld::beginning);
+    EXPECT_FALSE(settings.has(Setting::purchaseMobileNumber));
+    EXPECT_EQ(settings[Setting::tribeStatus], int(Player_Status_Online));
 }
 
 TEST(Loading, AnAppThatIsTooOldGetsNoFurtherThanTheStore)

@@ -240,6 +240,17 @@ TEST_F(TribeManagement, ThePlayerHidesHisLightUnlessThatFails)
     EXPECT_FALSE(isOnline(1));
 }
 
+TEST_F(TribeManagement, TheSwitchFollowsWhatTheServerKnowsOfTheChoice)
+{
+    for (const bool isInvisible : {true, false}) {
+        game.changeAccount([=](standin::Call&, standin::Account& account) { account.isInvisible = isInvisible; });
+        game.open(HomeParams::scenePath);
+        game.open(TribeManagerParams::scenePath);
+        game.advance(300);
+        EXPECT_EQ(game.get<Switch>("visibility").isOn(), !isInvisible);
+    }
+}
+
 TEST_F(TribeManagement, AMateWhoComesLightsUpWhereTheListStands)
 {
     openAs(TribePosition::Member);

@@ -337,18 +337,19 @@ TEST_F(TribeServer, GiftsAreWholeAmountsThatTheGiverHas)
 
 TEST_F(TribeServer, AnInvisibleMemberLooksAsIfHeWereAway)
 {
-    const auto look = [this] {
-        const Json reply = chief.post(API_TribeMembers, {{"coach_tribe", false}});
+    const auto look = [this](Person& reader) {
+        const Json reply = reader.post(API_TribeMembers, {{"coach_tribe", false}});
         for (const Json& mate : reply["data"]["members"].items())
             if (mate["id"].integer() == member.id)
                 return mate["status"].integer();
         return -1;
     };
     chief.subscribe(channelOfTribe(tribeId));
-    EXPECT_EQ(look(), Player_Status_Online);
+    EXPECT_EQ(look(chief), Player_Status_Online);
     EXPECT_EQ(codeOf(member.post(API_TribeInvisible, {{"status", 2}})), ErrorCode::Inconsistency);
     member.post(API_TribeInvisible, {{"status", int(Player_Status_Invisible)}});
-    EXPECT_EQ(look(), Player_Status_Offline);
+    EXPECT_EQ(look(chief), Player_Status_Offline);
+    EXPECT_EQ(look(member), Player_Status_Invisible);
     EXPECT_EQ(chief.takeRecords().back()["status"].integer(), Player_Status_Offline);
 }
 

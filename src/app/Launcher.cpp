@@ -255,6 +255,8 @@ void Launcher::leaveAccount()
     questManager = {};
     battleManager.reset();
     settings.setSettingForKey(Setting::isInvited, {});
+    settings.setSettingForKey(Setting::purchaseMobileNumber, {});
+    settings.setSettingForKey(Setting::tribeStatus, {});
     settings.setSettingForKey(Setting::messageTimeStamp, serverNow());
     settings.saveSetting(Setting::achievementsVersion, 0);
     // What the server has said of that player gives way to what it says of all.

@@ -157,10 +157,16 @@ void rejectUserInviteRequest(const TribeRequest& request, Action onSuccess, Fail
 void getTribeMembers(OnMembers onSuccess, FailureCallback onFailure)
 {
     const auto take = [=, tribeId = ownTribeId()](const std::vector<TribeMember>& members) {
-        // A server that pushes no new positions tells of a promotion only here.
-        for (const TribeMember& member : members)
-            if (member.id == mainPlayer.id && tribeId == ownTribeId())
-                mainPlayer.positionInTribe = member.positionInTribe;
+        // A server that pushes no new positions tells of a promotion only here, and none tells elsewhere that he hides.
+        for (const TribeMember& member : members) {
+            if (member.id != mainPlayer.id || tribeId != ownTribeId())
+                continue;
+            mainPlayer.positionInTribe = member.positionInTribe;
+            // Any other status says nothing of his choice: his line may be down.
+            const bool isChosen = member.status == Player_Status_Online || member.status == Player_Status_Invisible;
+            if (isChosen && settings[Setting::tribeStatus] != *member.status)
+                settings.saveSetting(Setting::tribeStatus, *member.status);
+        }
         callIfSet(onSuccess, members);
     };
     fetchMembers(false, take, std::move(onFailure));

@@ -185,6 +185,7 @@ void TribeMemberView::changeVisibility(bool isVisibleToMates)
 void TribeMemberView::showMembers(std::vector<TribeMember> members)
 {
     members_ = std::move(members);
+    visibility_->setOn(appearsOnline());
     count_->setText(Language.localizedString("Members", {{"num", members_.size()}}));
     list_->setRowCount(int(members_.size()));
 }
