@@ -372,6 +372,30 @@ TEST(Loading, ARestoreLeavesNothingOfTheEarlierPlayer)
     EXPECT_EQ(settings[Setting::tribeStatus], int(Player_Status_Online));
 }
 
+TEST(Loading, ATypedKeyBringsItsPlayerAndCostsNoOtherWhateverHasBecomeOfTheFile)
+{
+    const auto path = [] { return platform.folders.documents + Path_SettingsFile; };
+    const auto otherKey = [] { return platform.settings.key("secondSamplePlayer"); };
+    const std::tuple<const char*, std::function<void()>, bool> cases[] = {
+        {"another window's village", [&] { Settings().saveSetting(Setting::restoreKey, otherKey()); }, true},
+        {"no file", [&] { removeFile(path()); }, false},
+        {"half a file", [&] { writeFile(path(), readFile(path())->substr(9)); }, false}};
+    for (const auto& [name, change, typesOwn] : cases) {
+        SCOPED_TRACE(name);
+        TestGame game("Scenes.Home");
+        std::string typed = mainPlayer.restoreKey, kept = otherKey();
+        if (!typesOwn)
+            std::swap(typed, kept);
+        change();
+        playerLoader.restorePlayer(typed);
+        ASSERT_TRUE(comesHome(game));
+        EXPECT_EQ(mainPlayer.restoreKey, typed);
+        const Json stored = readJsonFile(path());
+        EXPECT_EQ(stored[Setting::restoreKey], typed);
+        EXPECT_EQ(std::ranges::count(stored[Setting::formerRestoreKeys].items(), Json(kept)), 1);
+    }
+}
+
 TEST(Loading, AnAppThatIsTooOldGetsNoFurtherThanTheStore)
 {
     TestGame game({.player = TestGame::Who::Fresh});

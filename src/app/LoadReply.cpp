@@ -82,6 +82,9 @@ void readAccount(const Reply& reply)
 
 void writeSettings(const Reply& reply, const std::string& typedKey)
 {
+    // Another window may have put its player's key into the file, and only what differs from what was read is written.
+    if (!typedKey.empty())
+        settings.loadSettings();
     // The key is the only way back to the account, so nothing but another key replaces it.
     const std::string usedKey = typedKey.empty() ? settings.restoreKey() : typedKey;
     if (const Json& sentKey = reply["restore_key"]; isRestoreKey(sentKey))
