@@ -305,6 +305,8 @@ TEST_F(Load, AnInvitationPaysBothPlayersOnceAndIsReportedToWhoeverSentIt)
     game->load({.restoreKey = sampleKey()});
     game->setLevel(5);
     const std::int64_t gold = mainPlayer.gold;
+    // Another window plays somebody else.
+    Settings().saveSetting(Setting::restoreKey, platform.settings.key("secondSamplePlayer"));
 
     std::vector<int> heard;
     for (const std::string& code : {std::string("wrong"), mainPlayer.inviteKey, inviter.inviteKey, inviter.inviteKey}) {

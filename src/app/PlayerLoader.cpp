@@ -113,7 +113,8 @@ void PlayerLoader::send(LoadRequest request, bool isRestore)
 
 void PlayerLoader::ask()
 {
-    if (load_->request.restoreKey.empty())
+    // An invitation is for the player of this window, whatever another has written into the file.
+    if (load_->request.restoreKey.empty() && load_->request.invitationTicket.empty())
         settings.loadSettings();
     const Json body = requestBody(load_->request);
     if (!body.has("restore_key") && !load_->newPlayer) {
