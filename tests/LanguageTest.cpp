@@ -78,6 +78,13 @@ TEST(Language, KeepsTheLatestPatchAndThePlayersChoice)
     EXPECT_NE(Language["Cancel"], "Cancel");
     Language.setLanguagePrefrence("en");
     EXPECT_EQ(Language["OK"], "Righto");
+
+    // In another window.
+    const std::string file = world->documents.path() + Path_LanguageSettingsFile;
+    writeFile(file, R"({"langPref": "fa"})");
+    EXPECT_TRUE(patchTexts(game, Json::object()));
+    EXPECT_EQ(Language.lang, "en");
+    EXPECT_EQ(readJsonFile(file)["langPref"], "fa");
 }
 
 TEST(ErrorTexts, FillsArgumentsWithoutTrustingTheMessage)

@@ -88,6 +88,9 @@ void LanguageRuntime::updateLangeuages(Action onSuccess, FailureCallback onFailu
         callIfSet(onFailure, failure);
     };
     const auto take = [this, onSuccess](const Json& patches) {
+        // Another window may have chosen another language since.
+        if (const Json stored = readJsonFile(settingsPath()); stored.has("langPref"))
+            settings_.set("langPref", stored["langPref"]);
         // The patches share their record with the player's choice, which none of them may replace.
         for (const auto& [code, patch] : patches.members())
             if (code != "langPref" && (patch.isObject() || patch == Json::array()))
