@@ -29,6 +29,7 @@ constexpr double strongestPrey = 0.8;
 constexpr double largestSupport = 3;
 // Below this power even the weakest hero would be most of a defence.
 constexpr double weakestDefenceWithHero = 150;
+constexpr double weakestFruit = weakestDeck / Account::deckSize;
 
 struct Match {
     Account player;
@@ -48,6 +49,8 @@ struct Band {
 
     bool holds(const Match& match) const { return double(match.defence) >= lowest && double(match.defence) < highest; }
     double middle() const { return (lowest + highest) / 2; }
+    // Weaker than a whole deck of the weakest fruits is only whoever has fewer.
+    int mostFruits() const { return std::clamp(int(std::ceil(highest / weakestFruit)) - 1, 1, Account::deckSize); }
 
     std::vector<Band> cutInto(int count) const
     {
@@ -76,7 +79,7 @@ std::vector<Match> matchesAmong(const Call& call, const Account& asker, const st
 
 // What a new player's hero will add can't be told beforehand, so those who miss the band are taken back. Beyond the
 // powers that cards have, all do.
-std::optional<Match> makeMatch(Call& call, const Band& band)
+std::optional<Match> makeMatch(Call& call, const Band& band, int mostFruits)
 {
     constexpr int mostTries = 8;
     double deckPower = band.middle();
@@ -87,6 +90,8 @@ std::optional<Match> makeMatch(Call& call, const Band& band)
             match.player = makeComputerPlayer(call, call.random, name, deckPower);
             if (band.lowest < weakestDefenceWithHero)
                 match.player.removeCard(match.player.heroes.at(match.player.activeHeroId).cardId);
+            while (std::ssize(match.player.bestFruits()) > mostFruits)
+                match.player.removeCard(match.player.bestFruits().front()->id);
             call.database.save(match.player);
             match.defence = defenceOf(call, match.player).power();
             return band.holds(match);
@@ -99,11 +104,11 @@ std::optional<Match> makeMatch(Call& call, const Band& band)
 }
 
 // Takes one out of the candidates, or else makes one.
-std::optional<Match> takeMatch(Call& call, const Band& band, std::vector<Match>& candidates)
+std::optional<Match> takeMatch(Call& call, const Band& band, std::vector<Match>& candidates, int mostFruits)
 {
     const auto found = std::ranges::find_if(candidates, [&band](const Match& match) { return band.holds(match); });
     if (found == candidates.end())
-        return makeMatch(call, band);
+        return makeMatch(call, band, mostFruits);
     Match match = std::move(*found);
     candidates.erase(found);
     return match;
@@ -126,8 +131,9 @@ std::vector<Band> bandsFor(Call& call, const Account& asker, const Lineup& attac
     const bool isBeginner = asker.wonBattles == 0 && asker.tutorialId != 0;
     const double latestStart = std::lerp(weakestMatch, hardestStart, std::min(asker.wonBattles / winsUntilHard, 1.0));
     const double power = std::max(double(attack.power()), 1.0);
+    // One of the weakest fruits loses to any other.
     const Band others{power * call.random.real(weakestMatch, latestStart),
-                      power * (isBeginner ? strongestPrey : strongestMatch)};
+                      std::max(power * (isBeginner ? strongestPrey : strongestMatch), weakestFruit + 1)};
     std::vector<Band> bands = others.cutInto(listLength - 1);
     call.random.shuffle(bands);
     bands.insert(bands.begin(), preyOf(call, asker, attack));
@@ -171,12 +177,13 @@ std::vector<Match> chooseOpponents(Call& call, const Account& asker, const Lineu
     if (present != candidates.end())
         std::iter_swap(candidates.begin(), present);
 
+    const bool hasFullDecks = range.mostFruits() == Account::deckSize;
     // A place whose band has nobody goes to anybody in range.
     bands.insert(bands.end(), listLength, range);
     for (const Band& band : bands) {
         if (std::ssize(list) >= listLength)
             break;
-        if (const auto match = takeMatch(call, band, candidates))
+        if (const auto match = takeMatch(call, band, candidates, hasFullDecks ? Account::deckSize : band.mostFruits()))
             list.push_back(*match);
     }
     return list;

@@ -126,6 +126,25 @@ TEST_F(BattleServer, OnAnEmptyServerAListIsFullAtAnyStrength)
     }
 }
 
+TEST_F(BattleServer, ABeginnerWhoseBestFruitsRestFindsOnlyRivalsThatTheOthersBeat)
+{
+    robber.hangUp();
+    for (const std::int64_t fruitPower : {15, 19, 25})
+        for (int awake = 1; awake <= 4; ++awake) {
+            victim.changeAccount([=](Call& call, Account& account) {
+                account.tutorialId = 1;
+                for (int place = 0; auto& [id, card] : account.cards) {
+                    card.power = fruitPower;
+                    card.lastUsedAt = place++ < awake ? 0 : call.now;
+                }
+            });
+            const auto list = listOf(victim);
+            EXPECT_EQ(list.size(), 8U) << awake << " of " << fruitPower;
+            for (const auto& [id, entry] : list)
+                EXPECT_LE(entry["def_power"].int64(), awake * fruitPower);
+        }
+}
+
 TEST_F(BattleServer, AScoutCostsWhatTheListHasNamed)
 {
     robber.changeAccount([](Call&, Account& account) { account.q = 1000; });
