@@ -24,11 +24,11 @@ namespace {
 constexpr const char* usage = R"(usage: grovanta-server [--data FOLDER] [--port N] [--hub-port N] [--ends-with-windows]
                        [--no-others] [--no-tutorial]
 
-The stand-in for Grovanta's game server and hub. Without a port it takes that of the build settings, or any other if
-that is taken, as port 0 does. It prints one line that begins with "ready" once it listens, and runs until it is told to
-end. With --ends-with-windows it also ends as soon as no window of ./play is open, and then has its log in its folder.
---no-others makes no computer players, and keeps still those that are there. With --no-tutorial new players have had the
-tutorial, and begin at level 5.
+The stand-in for Grovanta's game server and hub. Without a port it takes that of the last time, or else that of the build
+settings, or any other if both are taken, as port 0 does. It prints one line that begins with "ready" once it listens,
+and runs until it is told to end. With --ends-with-windows it also ends as soon as no window of ./play is open, and then
+has its log in its folder. --no-others makes no computer players, and keeps still those that are there. With
+--no-tutorial new players have had the tutorial, and begin at level 5.
 )";
 
 constexpr std::chrono::milliseconds hubPause{10};
@@ -94,10 +94,16 @@ int fail(const std::string& reason)
     return 1;
 }
 
-// Another program may have the usual port, or the server of somebody else who is logged in.
-int choosePort(const std::optional<int>& asked, const std::string& address, int usual)
+// Windows that are still open know only the last server's port. Another program may have that by now or the usual one,
+// or the server of somebody else who is logged in.
+int choosePort(const std::optional<int>& asked, const std::string& address, const Json& last, int usual)
 {
-    return asked ? *asked : TcpListener(address, usual).port().value_or(0);
+    if (asked)
+        return *asked;
+    for (const int port : {last.integer(usual), usual})
+        if (TcpListener(address, port).port())
+            return port;
+    return 0;
 }
 
 int failForPort(int port)
@@ -163,7 +169,8 @@ int serve(const Arguments& arguments)
     FileLock running = FileLock::ofServer(settings.standIn);
     if (!running.tryToTake(FileLock::Kind::sole))
         return fail("can't have " + folder + " to itself. Is the server running already?");
-    const int hubPort = choosePort(arguments.hubPort, address, usual.hubPort);
+    const Json last = readJsonFile(settingsOfWindows(settings.standIn))["servers"][settings.serverType];
+    const int hubPort = choosePort(arguments.hubPort, address, last["hubPort"], usual.hubPort);
     TcpListener hubListener(address, hubPort);
     if (!hubListener.port())
         return failForPort(hubPort);
@@ -178,7 +185,7 @@ int serve(const Arguments& arguments)
     server.tick();
 
     std::mutex turn;
-    const int port = choosePort(arguments.port, address, usual.apiPort);
+    const int port = choosePort(arguments.port, address, last["apiPort"], usual.apiPort);
     const HttpsPort https({address, port, certificatePath, keyPath, [&](const HttpRequest& request) {
                                const std::lock_guard lock(turn);
                                return server.handle(request);

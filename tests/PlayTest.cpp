@@ -20,12 +20,17 @@ protected:
     Play() { place.stop(); }
     ~Play() override { EXPECT_TRUE(serverEnds()); }
 
-    std::unique_ptr<Program> play(const Words& options)
+    std::string chooseSettings() const
     {
         const std::string path = home.path() + "build-settings.json";
         writeFile(path, Json::from(settings).dump());
+        return "GROVANTA_SETTINGS=" + path;
+    }
+
+    std::unique_ptr<Program> play(const Words& options)
+    {
         Words words{"env",
-                    "GROVANTA_SETTINGS=" + path,
+                    chooseSettings(),
                     "XDG_DATA_HOME=" + home.path(),
                     "SDL_VIDEODRIVER=offscreen",
                     "SDL_AUDIODRIVER=dummy",
@@ -134,6 +139,23 @@ TEST_F(Play, TakesOtherPortsIfSomebodyElseHasTheUsual)
         return eventually([&] { return !readJsonFile(folder + "settings.txt")[Setting::restoreKey].text().empty(); });
     };
     EXPECT_TRUE(hasPlayer(home.path() + "grovanta/") && hasPlayer(otherDevice));
+}
+
+TEST_F(Play, AServerIsWhereTheLastOneWasForTheWindowsThatAreStillOpen)
+{
+    const auto runServer = [this] {
+        Program server({"env", chooseSettings(), ownProgram("grovanta-server"), "--no-others"});
+        const std::string place = server.readLine();
+        server.stop(SIGKILL);
+        return place;
+    };
+    std::string first;
+    {
+        const RealServer stranger(place.port(), place.hubPort());
+        first = runServer();
+    }
+    EXPECT_TRUE(first.starts_with("ready"));
+    EXPECT_EQ(runServer(), first);
 }
 
 TEST_F(Play, JoinsAServerOfAnEarlierVersionThatLeavesNoSettings)
