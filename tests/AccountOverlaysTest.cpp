@@ -329,3 +329,14 @@ TEST(PhoneNumber, OnlyTheRightCodeEndsTheChain)
     EXPECT_EQ(mainPlayer.phone, "09123456789");
     EXPECT_FALSE(scenes.overlay());
 }
+
+TEST(PhoneNumber, ACodeWhoseAnswerIsLostHasVerifiedItAllTheSame)
+{
+    TestGame game(GetPhoneNumberParams::scenePath);
+    const std::string code = askForCode(game, "09123456789");
+    game.answer(API_VERIFY_MOBILE_NUMBER, Fault::Lost);
+    fillIn(game, "mobileField", code);
+    game.tap("confirmButton");
+    ASSERT_TRUE(reloadsFrom(game, "Verification"));
+    EXPECT_EQ(mainPlayer.phone, "09123456789");
+}

@@ -3,6 +3,7 @@
 #include "features/account/AccountOverlays.h"
 #include "features/account/MobileNumber.h"
 #include "features/navigation/AccountScenes.h"
+#include "model/GameLoad.h"
 #include "model/Player.h"
 #include "scene/SceneManager.h"
 #include "ui/ActivityIndicatorView.h"
@@ -86,7 +87,8 @@ class PhoneNumberVerificationOverlayClass final : public PhoneStep {
                 mainPlayer.phone = number;
             show(isVerified);
         };
-        sendVerificationCodeToServer(code, takeAnswer, refuseOnFailure());
+        // If only the answer is lost, the number is verified, and the same code may be refused.
+        sendVerificationCodeToServer(code, takeAnswer, offerReloadOr("Verification", refuseOnFailure()));
     }
 
     void didGetVerificationNumberCallback(bool isVerified)
