@@ -128,6 +128,16 @@ TEST_F(Chest, AClaimWhoseAnswerIsLostComesWithTheReload)
     EXPECT_GT(mainPlayer.gold, gold);
 }
 
+TEST_F(Chest, AClaimThatFindsNoLineGoesOutAgainWithTheOKOfItsComplaint)
+{
+    const std::int64_t gold = mainPlayer.gold;
+    game.answer(API_CLAIM_AD_REWARD, standin::Fault::NoConnection);
+    EXPECT_EQ(watchAdvert(), Language["Network error occured and unable to retry"]);
+    ASSERT_TRUE(showsAlert(game, "Free Gold"));
+    EXPECT_GT(mainPlayer.gold, gold);
+    EXPECT_EQ(readAlert(game), Language.localizedString("Free Gold Rewarded", {{"reward", mainPlayer.gold - gold}}));
+}
+
 TEST_F(Chest, TheFifthAdvertsSaleIsInThePriceListForAnHour)
 {
     const auto salesRunning = [this] {

@@ -85,7 +85,15 @@ void AdButtonView::callRewardAPI()
     const auto thank = [this, busy = activityIndicator.hold(Language[title])](const Adverts::Reward& reward) {
         didGetRewardForAdCallback(reward);
     };
-    const auto tell = [this](const Failure& failure) { tellResult(failure.text, false); };
+    const auto tell = [this](const Failure& failure) {
+        if (!failure.hasNeverLeft)
+            return tellResult(failure.text, false);
+        // He has watched the advert, and the server knows nothing of it. Only the back key gives up.
+        showSimpleDialog({.title = title,
+                          .text = failure.text,
+                          .action = life.guard([this] { callRewardAPI(); }),
+                          .onBack = life.guard([this] { updateButtonUI(); })});
+    };
     Adverts::claimRewardForAd(life.guard(thank), offerReloadOr(title, life.guard(tell)));
 }
 
