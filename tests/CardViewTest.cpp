@@ -253,15 +253,6 @@ TEST_F(CardViews, ARefusedCoolOffIsToldAndCanBeTriedAgain)
     EXPECT_FALSE(resting().isUnavailable());
 }
 
-TEST_F(CardViews, ACoolOffWhoseAnswerIsLostOffersTheReload)
-{
-    showInDeck(resting());
-    game.answer(API_CooloffCard, standin::Fault::Lost);
-    game.tap(coolOffButton);
-    game.advance(1000);
-    EXPECT_TRUE(game.shows("Reload"));
-}
-
 TEST_F(CardViews, ViewAndCardMayGoInTheMiddleOfThings)
 {
     SelectableCard& first = showInDeck(resting());

@@ -14,10 +14,12 @@
 #include "features/navigation/CurrencyCheck.h"
 #include "features/navigation/LiveBattleScenes.h"
 #include "model/CardUtils.h"
+#include "model/GameLoad.h"
 #include "model/Player.h"
 #include "model/Settings.h"
 #include "scene/TableView.h"
 #include "server/LiveBattles.h"
+#include "tests/Launch.h"
 #include "tests/TestGame.h"
 #include "ui/ActivityIndicatorView.h"
 #include "ui/ZNButtonView.h"
@@ -241,6 +243,28 @@ TEST_F(LiveBattleBoard, ARestingCardIsCooledOffIfThereIsGold)
     game.advance(1500);
     select(heroes[0]);
     EXPECT_TRUE(hero.selected());
+}
+
+TEST_F(LiveBattleBoard, ACoolOffWithoutAnAnswerIsToldAfterTheBattleUnlessALoadComesFirst)
+{
+    const auto coolInVain = [this] {
+        mainPlayer.card(heroes[0])->setLastUsageDate(serverNow());
+        enter();
+        game.answer(API_CooloffCard, standin::Fault::Lost);
+        game.tap("cooldownViewButton");
+        game.advance(2000);
+        EXPECT_FALSE(scenes.overlay());
+    };
+    coolInVain();
+    scenes.gotoScene(HomeParams{});
+    game.advance(500);
+    EXPECT_TRUE(game.shows("Reload"));
+
+    coolInVain();
+    gameLoad.reload();
+    ASSERT_TRUE(comesHome(game));
+    game.advance(500);
+    EXPECT_FALSE(scenes.overlay());
 }
 
 TEST_F(LiveBattleBoard, NothingLeadsThePlayerAway)

@@ -114,6 +114,13 @@ const Errand errands[] = {
          tapTwin(game, 1);
      },
      "evolveButton"},
+    {API_CooloffCard,
+     [](TestGame& game) {
+         game.open(ChooseDeckParams::scenePath, ChooseDeckParams{.mode = OperationType::quest});
+         game.advance(1000);
+         scrollToCard(*game.get<DeckPicker>("cardPicker").list, ownedCard("Fig", 6).id);
+     },
+     "cooldownViewButton"},
     {API_Quest,
      [](TestGame& game) {
          game.open(ChooseDeckParams::scenePath, ChooseDeckParams{.mode = OperationType::quest});

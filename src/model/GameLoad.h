@@ -33,3 +33,9 @@ void offerReload(std::string title, std::string text);
 FailureCallback showFailureOrOfferReload(std::string title);
 // The same with another way to tell of the other failures, such as a form's.
 FailureCallback offerReloadOr(std::string title, FailureCallback tell);
+
+// Whether a dialog that he doesn't expect may come up now. It takes the place of no other, and interrupts no battle.
+bool isPlayerFree();
+// For a call without the busy indicator. That no answer comes is known only after a while, so the player may be
+// fighting by then, and is told afterwards. A load in the meantime shows him what is so.
+FailureCallback tellWhenFree(FailureCallback tell);

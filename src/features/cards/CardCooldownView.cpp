@@ -63,7 +63,7 @@ void CardCooldownView::buyCooloff()
     const auto stop = life.guard([this] { stopAnimatingCooldown(); });
     card->cooldownCard(stop, [stop](const Failure& failure) {
         stop();
-        showFailureOrOfferReload("Cooldown")(failure);
+        tellWhenFree(showFailureOrOfferReload("Cooldown"))(failure);
     });
 }
 

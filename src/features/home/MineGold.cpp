@@ -7,6 +7,7 @@
 #include "features/home/BuildingView.h"
 #include "features/home/HomeCalls.h"
 #include "features/home/HomeLayout.h"
+#include "model/GameLoad.h"
 #include "model/Player.h"
 #include "rules/Buildings.h"
 #include "ui/AudioManager.h"
@@ -103,7 +104,7 @@ void MineGold::collect()
     hideGoldBubble();
     const auto failedToCollectGold = [this](const Failure& failure) {
         isCollecting_ = false;
-        showFailure("Gold collecting")(failure);
+        tellWhenFree(showFailure("Gold collecting"))(failure);
     };
     collectGold(life.guard([this](std::int64_t collected) { didCollectGold(collected); }),
                 life.guard(failedToCollectGold));

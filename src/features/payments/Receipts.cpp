@@ -2,7 +2,6 @@
 
 #include "base/Codecs.h"
 #include "base/Log.h"
-#include "core/CommonScenes.h"
 #include "core/Constants.h"
 #include "core/ErrorCode.h"
 #include "core/Language.h"
@@ -236,11 +235,7 @@ void Receipts::tellOfFailure(const Payment& payment, const Failure& failure)
 // Once the game has started, and in place of no other dialog. It is for nobody but the player who is loaded now.
 void Receipts::whenFree(const Life& owner, Action tell)
 {
-    const auto isFree = [] {
-        const Scene* screen = scenes.current();
-        return screen && !scenes.overlay() && !screen->holdsPlayer() && screen->path() != LoadingParams::scenePath;
-    };
-    stage.await(owner, isFree, [tell = std::move(tell), playerId = mainPlayer.id] {
+    stage.await(owner, isPlayerFree, [tell = std::move(tell), playerId = mainPlayer.id] {
         if (playerId == mainPlayer.id)
             tell();
     });
