@@ -104,6 +104,34 @@ TEST_F(Away, AfterMinutesWithoutALineTheGameLoadsOnceThePlayerIsFree)
     EXPECT_FALSE(game.advanceUntil([] { return playerLoader.isLoading(); }, 20'000));
 }
 
+TEST_F(Away, AWindowThatStaysOpenLoadsOnceForEachDailyRewardWhenThePlayerIsFree)
+{
+    const auto loadsInADay = [this] {
+        const auto before = game.requests(API_LoadPath).size();
+        for (Seconds time = 0; time < day; time += 200) {
+            game.skip(199);
+            game.advance(1000);
+        }
+        return game.requests(API_LoadPath).size() - before;
+    };
+    scenes.showOverlay("Scenes.SettingsOverlay");
+    EXPECT_EQ(loadsInADay(), 0U);
+    scenes.hideOverlay();
+    const std::int64_t gold = mainPlayer.gold;
+    ASSERT_TRUE(game.advanceUntil([] { return playerLoader.isLoading(); }, 5000));
+    ASSERT_TRUE(comesHome(game));
+    EXPECT_GT(mainPlayer.gold, gold);
+
+    // A server may go on naming a time that has come.
+    game.transport().tamper = [](const std::string& path, Json& data) {
+        if (path == API_LoadPath)
+            data.set("daily_reward", {{"next_reward_at", data["now"]}});
+    };
+    EXPECT_EQ(loadsInADay(), 1U);
+    ASSERT_TRUE(comesHome(game));
+    EXPECT_EQ(loadsInADay(), 0U);
+}
+
 // On whatever screen: it shows what was.
 TEST_F(Away, AfterASleepWithTheGameInFrontItLoads)
 {

@@ -156,6 +156,17 @@ void Launcher::watchHub()
     const Seconds now = platform.wallClock();
     if (now - std::exchange(*lastConnected_, now) > longestAbsence)
         reloadWhenAtRest();
+    else if (isRewardDue() && isAtRest())
+        reload();
+}
+
+// Only a load pays it, and a window may stay open for days. The server may go on naming one that was due before.
+bool Launcher::isRewardDue() const
+{
+    // The clocks may differ a little.
+    constexpr Seconds tolerance = 10;
+    const Seconds due = mainPlayer.nextDailyRewardTime.value_or(0);
+    return due > loadedAt_ && secondsLeft(due) <= -tolerance;
 }
 
 void Launcher::showScreen()
@@ -201,6 +212,7 @@ void Launcher::loadUnlessLoading()
 
 void Launcher::didFinishLoading()
 {
+    loadedAt_ = serverNow();
     if (platform.device.isAndroid())
         zarnNative.EmptyActivityShow();
     advanceTo(loadedProgress, &Launcher::getParsePlayerData);

@@ -37,6 +37,7 @@ private:
     void advanceTo(double progress, Step step);
     void loadUnlessLoading();
     void watchHub();
+    bool isRewardDue() const;
 
     void didFinishLoading();
     void getParsePlayerData();
@@ -58,6 +59,8 @@ private:
     Timer next_;
     // When there was last a line to the hub since the load, by the device's clock.
     std::optional<Seconds> lastConnected_;
+    // By the server's clock.
+    Seconds loadedAt_ = 0;
 };
 
 inline Launcher& launcher = globalPlace<Launcher>.object;
