@@ -31,6 +31,14 @@ bool isOfLiveBattle(const Json& record)
     return record["push_message_type"].text().starts_with("battle_");
 }
 
+// A load shows the card or the gold, but not where it has come from. So that waits until he hears it.
+void forgetAllButSales(Call& call, const std::vector<MissedNews>& missed)
+{
+    for (const MissedNews& news : missed)
+        if (news.record["push_message_type"] != "auction_sold")
+            call.database.remove(news);
+}
+
 } // namespace
 
 void keepForAbsent(Call& call)
@@ -42,8 +50,7 @@ void keepForAbsent(Call& call)
         const auto player = call.database.find<Account>(playerId);
         if (!player || player->isComputer)
             continue;
-        for (const MissedNews& old : call.database.select<MissedNews>("WHERE at < ?", call.now - memory))
-            call.database.remove(old);
+        forgetAllButSales(call, call.database.select<MissedNews>("WHERE at < ?", call.now - memory));
         MissedNews news{.playerId = playerId, .at = call.now, .record = record};
         call.database.save(news);
     }
@@ -70,8 +77,7 @@ std::vector<Json> takeMissedNews(Call& call, const std::string& channel)
 
 void forgetMissedNews(Call& call, int playerId)
 {
-    for (const MissedNews& news : call.database.where<MissedNews>("player_id", playerId))
-        call.database.remove(news);
+    forgetAllButSales(call, call.database.where<MissedNews>("player_id", playerId));
 }
 
 } // namespace standin

@@ -8,6 +8,7 @@
 #include "server/Auction.h"
 #include "server/Catalogue.h"
 #include "server/Packs.h"
+#include "server/Presence.h"
 #include "tests/OwnedCards.h"
 #include "tests/ScriptedPlayer.h"
 #include "tests/TestGame.h"
@@ -195,6 +196,30 @@ TEST_F(AuctionServer, TellsEachOfHisOwnGold)
     EXPECT_EQ(seller.news()["max_bidder_id"].asInteger(), 0);
     EXPECT_TRUE(seller.account().card(lot(unsold).cardId)->isFree());
     EXPECT_EQ(buyer.codeOf(API_AuctionBid, onLot(unsold)), ErrorCode::LotClosed);
+}
+
+TEST_F(AuctionServer, WhoComesBackAfterDaysHearsOnceWhatHeHasWonAndNoOlderNews)
+{
+    const int lotId = putUp(seller);
+    buyer.post(API_AuctionBid, onLot(lotId));
+    buyer.hangUp();
+    const auto push = [this](const char* kind) {
+        world.server.perform([&](Call& call) { call.publish(channelOf(buyer.id), {{"push_message_type", kind}}); });
+    };
+    wait(day);
+    push("tribe_kick");
+    wait(2 * day);
+    push("system_message");
+
+    const auto heardAtNextLoad = [this] {
+        buyer.load(buyer.key);
+        std::string kinds;
+        for (const Json& record : buyer.takeRecords())
+            kinds += record["push_message_type"].text() + ' ';
+        return kinds;
+    };
+    EXPECT_EQ(heardAtNextLoad(), "auction_sold ");
+    EXPECT_EQ(heardAtNextLoad(), "");
 }
 
 TEST_F(AuctionServer, TakesNoMoreThanTheBidderHasOffered)

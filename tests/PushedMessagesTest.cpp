@@ -369,6 +369,19 @@ TEST_F(Pushed, AClosedLotChangesHandsOnce)
     EXPECT_EQ(mainPlayer.gold, 777);
 }
 
+// He hears of it at a start, while the daily reward still lies above the loading screen.
+TEST_F(Pushed, ACardThatWasWonMeanwhileShowsAboveTheHomeScreen)
+{
+    game.skip(day);
+    launcher.reload();
+    ASSERT_TRUE(game.advanceUntil([] { return scenes.overlayPath() == "Scenes.DailyRewardsOverlay"; }));
+    MessagePipe.pushed.emit(deal("auction_sold", rival, own, rival));
+    game.advance(400);
+    game.tap("bannerButton");
+    EXPECT_EQ(scenes.overlayPath(), "Scenes.CardOverlay");
+    EXPECT_EQ(scenes.currentPath(), HomeParams::scenePath);
+}
+
 TEST_F(Pushed, TheServerTellsAllWhenTheGoldenHourBeginsAndEnds)
 {
     MessagePipe.createHub();

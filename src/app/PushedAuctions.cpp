@@ -1,5 +1,7 @@
 #include "app/PushedAuctions.h"
 
+#include "app/Launcher.h"
+#include "core/CommonScenes.h"
 #include "core/Language.h"
 #include "features/auction/AuctionEvents.h"
 #include "features/auction/AuctionItem.h"
@@ -67,6 +69,9 @@ void winCard(const Deal& deal)
             {.id = deal.cardId, .baseId = deal.baseId, .userId = mainPlayer.id, .power = deal.cardPower});
     CardsScreen::refreshIfLoaded();
     const auto showCard = [id = deal.cardId] {
+        // The card's pages lead back to the screen beneath, which at a start may still be that of the load.
+        if (scenes.currentPath() == LoadingParams::scenePath && !launcher.isAtWork())
+            scenes.gotoScene(HomeParams{});
         if (const UserCard* card = mainPlayer.card(id))
             showCardOverlay({.card = *card});
     };
