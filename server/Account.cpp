@@ -246,6 +246,7 @@ void Account::fields(Fields& f)
     f("updated_at", updatedAt);
     f("last_load_at", lastLoadAt);
     f("last_message_id", lastMessageId);
+    f("counted_message_id", countedMessageId);
 
     f("level", level);
     f("xp", xp);

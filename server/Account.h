@@ -141,8 +141,9 @@ struct Account {
     Profile profile{};
     Seconds updatedAt = 0;
     Seconds lastLoadAt = 0;
-    // The newest in the inbox that he has been told of.
+    // The newest in the inbox that he has been told of, and that the last load has counted.
     int lastMessageId = 0;
+    int countedMessageId = 0;
 
     int level = 1;
     std::int64_t xp = 0;

@@ -69,8 +69,17 @@ int countNewMessages(const Call& call, Account& account)
     const auto messages = call.database.select<InboxMessage>("WHERE player_id = ? AND id > ? ORDER BY id", account.id,
                                                              account.lastMessageId);
     if (!messages.empty())
-        account.lastMessageId = messages.back().id;
+        account.countedMessageId = messages.back().id;
     return int(messages.size());
+}
+
+void noteCountWasRead(Call& call)
+{
+    auto account = call.database.find<Account>(call.playerId);
+    if (!account || account->countedMessageId <= account->lastMessageId)
+        return;
+    account->lastMessageId = account->countedMessageId;
+    call.database.save(*account);
 }
 
 void leaveBroadcast(Call& call, int tribeId, std::string title, std::string text)

@@ -39,8 +39,10 @@ struct Account;
 
 // Gives the message's id. Computer players read nothing, and get none.
 int leaveMessage(Call& call, int playerId, InboxMessage message);
-// Since they were last counted for him. The account isn't saved.
+// For the load: since he last read such a count. The account isn't saved.
 int countNewMessages(const Call& call, Account& account);
+// Until this, each load counts them again, for its reply may have been lost.
+void noteCountWasRead(Call& call);
 // What a chief has to tell his tribe. All its members read it, later ones too.
 void leaveBroadcast(Call& call, int tribeId, std::string title, std::string text);
 // 0 if there was none.

@@ -10,6 +10,7 @@
 #include "platform/Digest.h"
 #include "server/Calendar.h"
 #include "server/DailyGold.h"
+#include "server/Inbox.h"
 
 #include <filesystem>
 #include <ranges>
@@ -58,6 +59,7 @@ Json buildingList(const Tuning& tuning, const BuildingList& list)
 Answer constants(Call& call)
 {
     noteLoadWasRead(call);
+    noteCountWasRead(call);
     Json data = Json::from(tuningOfTheDay(call));
     data.set("version", toText(call.tuning.version));
     for (const ServerKey& entry : serverKeys) {

@@ -1,3 +1,4 @@
+#include "core/Endpoints.h"
 #include "features/chat/ChatEndpoints.h"
 #include "server/Inbox.h"
 #include "tests/ScriptedPlayer.h"
@@ -15,6 +16,7 @@ TEST(InboxServer, TheSamplePlayerHasAMessageOfEachKindAndIsToldOfEachOnce)
     ScriptedPlayer player(world.server);
     const std::string key = world.settings.key("samplePlayer");
     EXPECT_EQ(player.load(key)["new_messages"], 17);
+    player.post(API_Constants);
     std::set<int> kinds;
     const Json reply = player.post(API_FetchSystemMessages);
     for (const Json& message : reply["data"]["messages"].items())
@@ -23,6 +25,8 @@ TEST(InboxServer, TheSamplePlayerHasAMessageOfEachKindAndIsToldOfEachOnce)
 
     world.server.perform([&](Call& call) { leaveMessage(call, player.account().id, {.text = "Hello"}); });
     EXPECT_EQ(player.load(key)["new_messages"], 1);
+    EXPECT_EQ(player.load(key)["new_messages"], 1) << "the first reply may have been lost";
+    player.post(API_Constants);
     EXPECT_EQ(player.load(key)["new_messages"], 0);
 }
 
