@@ -1,5 +1,6 @@
 #include "core/ClockEvents.h"
 #include "core/CommonScenes.h"
+#include "core/Constants.h"
 #include "core/Endpoints.h"
 #include "core/Language.h"
 #include "core/ServerTime.h"
@@ -475,6 +476,9 @@ TEST_F(Pushed, TheEndOfALeagueWaitsForWhatThePlayerIsDoing)
     scenes.showOverlay("Scenes.SettingsOverlay");
     EXPECT_FALSE(reloads());
     scenes.hideOverlay();
+    battleManager.addTicket({.battleId = battleId, .callerId = rival, .callerName = "Plum"});
+    EXPECT_FALSE(reloads());
+    game.skip(Constants.LIVE_BATTLE_CHOOSE_TIMEOUT);
     EXPECT_TRUE(reloads());
     EXPECT_TRUE(comesHome(game));
     EXPECT_FALSE(reloads());

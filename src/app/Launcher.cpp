@@ -98,12 +98,13 @@ void failedToRestore(const Failure& failure)
     showSimpleDialog({.title = "Profile Restore", .text = failure.text, .action = offerAnotherTry});
 }
 
+// A load would take down the call to a live battle.
 bool isAtRest()
 {
     const std::string& screen = scenes.currentPath();
     return (screen == HomeParams::scenePath || screen == LeagueParams::scenePath) && backKey.isScreenUppermost() &&
            !activityIndicator.isShowing() && !wallet.isShowingTutorial() && !SKComponent.isPaying &&
-           !SKComponent.isSendingReceipt();
+           !SKComponent.isSendingReceipt() && battleManager.tickets().empty();
 }
 
 } // namespace
