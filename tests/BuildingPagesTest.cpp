@@ -158,7 +158,7 @@ TEST_F(BuildingPages, AFailedAssignmentKeepsTheChoiceOnScreenAndTheBuildingAsItW
     pick(lemon);
 
     for (const standin::Substitute& failure :
-         std::vector<standin::Substitute>{Refusal{ErrorCode::CardResting}, Fault::NoConnection, Fault::Garbage}) {
+         std::vector<standin::Substitute>{Refusal{ErrorCode::CardResting}, Fault::NoConnection}) {
         game.answer(API_AssignCards, failure);
         press("accept");
         EXPECT_NE(dismissAlert(), "");

@@ -71,6 +71,7 @@ void sendOut(TestGame& game, std::string_view fruit)
 
 const Errand errands[] = {
     {API_CollectGold, at(HomeParams::scenePath), "goldBubble"},
+    {API_AssignCards, at(LaborParams::scenePath, {}, {"slot1", "slot1"}), "accept"},
     {API_UpgradeBuilding, at(LaborParams::scenePath, LaborParams{LaborParams::mineTab}), "upgrade"},
     {API_DepositToBank, at(LaborParams::scenePath, LaborParams{LaborParams::bankTab}), "Deposit"},
     {API_WithdrawFromBank, at(LaborParams::scenePath, LaborParams{LaborParams::bankTab}, {"Deposit", "Withdrawal"}),

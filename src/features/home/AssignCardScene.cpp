@@ -1,7 +1,6 @@
 #include "features/home/AssignCardScene.h"
 
 #include "core/CommonScenes.h"
-#include "core/Dialogs.h"
 #include "core/Language.h"
 #include "core/ServerTime.h"
 #include "features/cards/CardPicker.h"
@@ -92,7 +91,7 @@ class AssignCardScene final : public Screen {
             leave();
             collectMinedGold(type);
         };
-        building->assignCards(picker_->chosen(), didAssign, showFailure("Assign Cards"));
+        building->assignCards(picker_->chosen(), didAssign, showFailureOrOfferReload("Assign Cards"));
     }
 
     BuildingType type_ = BuildingType::gold;
