@@ -175,15 +175,37 @@ TEST_F(BuildingPages, TheCollectionAfterAnAssignmentNeverHoldsThePlayerUp)
     game.open(labor);
     serverClock.timeDelta = 5000;
     press("slot1");
-    game.answer(API_CollectGold, Fault::Garbage);
-    press("accept");
+    game.transport().delay(API_CollectGold, 3000);
+    game.tap("accept");
+    game.advance(1000);
     EXPECT_EQ(scenes.currentPath(), labor);
     EXPECT_NEAR(*mainPlayer.lastGoldCollectAt, serverNow(), 2);
+    game.advance(3000);
 
     press("slot1");
     game.answer(API_AssignCards, Json{{"needs_captcha", true}});
     press("accept");
     EXPECT_EQ(scenes.overlayPath(), "Scenes.CaptchaOverlay");
+}
+
+// Whether the server has collected it or not.
+TEST_F(BuildingPages, GoldWhoseCollectionFailsAfterAnAssignmentIsOfferedAtHome)
+{
+    for (const Fault fault : {Fault::NoConnection, Fault::Lost}) {
+        game.skip(8 * hour);
+        game.open(labor);
+        press("slot1");
+        game.answer(API_CollectGold, fault);
+        press("accept");
+        const std::int64_t gold = mainPlayer.gold;
+        game.open(HomeParams::scenePath);
+        ASSERT_TRUE(game.advanceUntil([&] { return game.canReach("goldBubble"); }, 30'000));
+        press("goldBubble");
+        EXPECT_GT(mainPlayer.gold, gold + 1000);
+        EXPECT_EQ(mainPlayer.gold, game.account().gold);
+        game.advance(3000);
+        EXPECT_FALSE(game.shows("goldBubble"));
+    }
 }
 
 TEST_F(BuildingPages, AMilitaryBuildingIsStaffedAndItsPageComesBack)

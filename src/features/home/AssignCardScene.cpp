@@ -28,10 +28,16 @@ void collectMinedGold(BuildingType staffed)
     // A load that is under way would bring the gold from before the collection.
     if (!mainPlayer.goldBuilding || gameLoad.isLoading())
         return;
+    const Seconds now = serverNow();
+    const Seconds former = mainPlayer.lastGoldCollectAt.value_or(now);
     // The new workers' yield counts from now.
     if (staffed == BuildingType::gold)
-        mainPlayer.lastGoldCollectAt = serverNow();
-    collectGold();
+        mainPlayer.lastGoldCollectAt = now;
+    // What the former ones have dug may still be there, and has to be offered.
+    collectGold({}, [=](const Failure&) {
+        if (mainPlayer.lastGoldCollectAt == now)
+            mainPlayer.lastGoldCollectAt = former;
+    });
 }
 
 // Where the player chooses the cards that work in a building.
