@@ -1,6 +1,8 @@
 #include "features/rankings/MyketGameHub.h"
 #include "features/rewards/RewardEndpoints.h"
+#include "server/Account.h"
 #include "tests/Home.h"
+#include "tests/Launch.h"
 #include "ui/ActivityIndicatorView.h"
 
 TEST_F(Home, AfterHoursAwayEverythingShowsTheServersClock)
@@ -129,6 +131,19 @@ TEST_F(Home, AChanceBoxWhoseAnswerIsLostOffersTheReload)
     }
     game.tap("Reload");
     EXPECT_EQ(scenes.currentPath(), LoadingParams::scenePath);
+}
+
+TEST_F(Home, AFightInAnotherWindowClosesTheChanceBoxOnlyUntilTheReload)
+{
+    game.changeAccount([](standin::Call&, standin::Account& account) { ++account.q; });
+    for (const char* button : {"chanceBox", "Yes"}) {
+        game.tap(button);
+        game.advance(600);
+    }
+    ASSERT_TRUE(reloadsFrom(game, "Chance Box"));
+    for (const char* button : {"chanceBox", "Done Button"})
+        pressWhenThere(game, button);
+    EXPECT_TRUE(game.advanceUntil([&] { return game.shows("blueBox"); }));
 }
 
 TEST_F(Home, OnlyOneRefusalOfTheChanceBoxLeadsToTheSubscription)

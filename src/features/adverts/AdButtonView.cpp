@@ -3,6 +3,7 @@
 #include "core/Analytics.h"
 #include "core/Build.h"
 #include "core/Dialogs.h"
+#include "core/ErrorCode.h"
 #include "core/Language.h"
 #include "model/GameLoad.h"
 #include "scene/Shape.h"
@@ -86,6 +87,9 @@ void AdButtonView::callRewardAPI()
         didGetRewardForAdCallback(reward);
     };
     const auto tell = [this](const Failure& failure) {
+        // The player has fought in another window, and no further advert would pay.
+        if (failure.code == ErrorCode::Inconsistency)
+            return offerReload(title, failure.text);
         if (!failure.hasNeverLeft)
             return tellResult(failure.text, false);
         // He has watched the advert, and the server knows nothing of it. Only the back key gives up.

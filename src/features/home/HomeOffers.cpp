@@ -58,6 +58,9 @@ void revealPrize(const WheelResult& result)
 
 void showChanceBoxFailure(const Failure& failure)
 {
+    // The player has fought in another window, and only a load brings what the server asks for.
+    if (failure.code == ErrorCode::Inconsistency)
+        return offerReload("Chance Box", failure.text);
     const auto offerSubscription = [] { scenes.showOverlay(VasSubscriptionParams{}); };
     showSimpleDialog({.title = "Chance Box",
                       .text = failure.text,
