@@ -170,14 +170,27 @@ TEST_F(HeroPage, AFailedSaveKeepsThePlayerAndHisChanges)
     game.answer(API_SetHeroItems, standin::Refusal{102});
     press("back");
     ASSERT_TRUE(showsAlert(game, "Heroes"));
-    closeAlert(game);
     EXPECT_EQ(scenes.currentPath(), HeroParams::scenePath);
     EXPECT_FALSE(activityIndicator.isShowing());
 
-    press("help");
+    ASSERT_TRUE(reloadsFrom(game, "Heroes"));
     ASSERT_EQ(saves(), 2U);
     EXPECT_EQ(game.requests(API_SetHeroItems)[1], game.requests(API_SetHeroItems)[0]);
     EXPECT_EQ(wornBy(game.account().heroes.at(first)), (Ids{knife, gun}));
+}
+
+TEST_F(HeroPage, WhoeverHasEvolvedAHeroInAnotherWindowCanReloadAndLeave)
+{
+    game.changeAccount([this](standin::Call& call, standin::Account& account) {
+        account.removeCard(account.heroes.at(second).cardId);
+        account.giveCard(call, *UserCard::getNextCardForbaseId(second));
+    });
+    press("back");
+    ASSERT_TRUE(reloadsFrom(game, "Heroes"));
+    game.open(HeroParams::scenePath);
+    press("back");
+    EXPECT_EQ(scenes.currentPath(), CardsParams::scenePath);
+    EXPECT_FALSE(scenes.overlay());
 }
 
 TEST_F(HeroPage, ChangesThatNeverArrivedGoWithTheNextScreenButRefusedOnesWaitForThePage)

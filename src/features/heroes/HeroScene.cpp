@@ -10,6 +10,7 @@
 #include "features/navigation/CardScenes.h"
 #include "features/tutorial/TutorialManager2.h"
 #include "model/Card.h"
+#include "model/GameLoad.h"
 #include "model/Player.h"
 #include "model/Settings.h"
 #include "scene/SceneManager.h"
@@ -110,7 +111,11 @@ class HeroScene final : public Screen {
         const auto leave = [busy = activityIndicator.hold(Language["Saving Heroes"])] {
             scenes.gotoScene(CardsParams{});
         };
-        saver_.save(shown.guard(leave), shown.guard(showFailure("Heroes")));
+        // A hero may have evolved in another window, and then no further try would be better.
+        const auto tell = [](const Failure& failure) {
+            failure.isUnanswered ? showSimpleDialog("Heroes", failure.text) : offerReload("Heroes", failure.text);
+        };
+        saver_.save(shown.guard(leave), shown.guard(tell));
     }
 
     // ---- Heroes.
