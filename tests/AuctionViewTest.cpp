@@ -163,8 +163,10 @@ TEST_F(AuctionPage, ARowTellsHowTheLotStands)
     EXPECT_FALSE(game.shows("lot3.button"));
 
     // Time goes on while the page is open.
-    game.skip(day - 3600);
-    game.advance(61'000);
+    game.skip(day - 3600 - 5);
+    game.advance(1000);
+    EXPECT_TRUE(game.shows("lot1.button"));
+    game.advance(6000);
     EXPECT_EQ(game.text("lot1.time"), "Closed");
 }
 
@@ -179,9 +181,9 @@ TEST_F(AuctionPage, ABidIsSentOnceItCanBePaid)
     game.advance(700);
 
     mainPlayer.gold = 7404 + 493;
-    game.answer(API_AuctionBid, standin::Refusal{111});
+    game.answer(API_AuctionBid, standin::Refusal{110});
     press("lot1.button");
-    EXPECT_TRUE(readAlert(game).ends_with("Too late! Auction is closed."));
+    EXPECT_TRUE(readAlert(game).ends_with("You are already the highest bidder."));
     EXPECT_EQ(game.text("lot1.bidder"), "Plum");
 
     game.answer(API_AuctionBid, standin::Fault::Lost);
@@ -199,6 +201,21 @@ TEST_F(AuctionPage, ABidIsSentOnceItCanBePaid)
     EXPECT_EQ(game.text("lot1.bidder"), "Me");
     EXPECT_EQ(mainPlayer.gold, 0);
     EXPECT_TRUE(game.shows("Your bid is in. Fingers crossed!"));
+}
+
+TEST_F(AuctionPage, WhoeverBidsForASoldCardSeesThatItIsSold)
+{
+    open({lot(1), lot(2)});
+    for (const auto& [button, code, text] :
+         {std::tuple{"lot1.button", 111, "Too late! Auction is closed."},
+          {"lot2.button", 108, "You cannot bid on this item, it's already reached the maximum price."}}) {
+        game.answer(API_AuctionBid, standin::Refusal{code});
+        press(button);
+        EXPECT_TRUE(readAlert(game).ends_with(text));
+        EXPECT_FALSE(game.shows(button));
+    }
+    EXPECT_EQ(game.text("lot1.time"), "Closed");
+    EXPECT_EQ(game.text("lot1.bidder"), "Plum");
 }
 
 TEST_F(AuctionPage, WhoeverBidsTooLateLearnsTheNewPrice)

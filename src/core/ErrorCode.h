@@ -6,6 +6,8 @@ namespace ErrorCode {
 inline constexpr int Unexpected = 100;
 inline constexpr int AccountBlocked = 101;
 inline constexpr int Inconsistency = 106;
+inline constexpr int LotAtTopPrice = 108;
+inline constexpr int LotClosed = 111;
 inline constexpr int AccessDenied = 116;
 inline constexpr int Maintenance = 117;
 inline constexpr int PlayingElsewhere = 124;

@@ -2,9 +2,11 @@
 
 #include "base/Log.h"
 #include "core/Constants.h"
+#include "core/ErrorCode.h"
 #include "core/Network.h"
 #include "core/ServerTime.h"
 #include "features/auction/AuctionEndpoints.h"
+#include "features/auction/AuctionEvents.h"
 #include "model/Card.h"
 #include "model/Player.h"
 #include "rules/Auctions.h"
@@ -35,8 +37,14 @@ void act(std::string_view path, const AuctionItem& item, AuctionItem::OnItem onS
         data["auction"].into(changed);
         callIfSet(onSuccess, changed);
     };
+    const auto fail = [id = item.id, onFailure](const Failure& failure) {
+        // It was sold while it stood in a list.
+        if (failure.code == ErrorCode::LotClosed || failure.code == ErrorCode::LotAtTopPrice)
+            auctionEvents.auctionBid.emit({{"id", id}, {"activity_status", 0}});
+        callIfSet(onFailure, failure);
+    };
     body.set("auction_id", item.id);
-    network.request({.path = path, .body = std::move(body), .onFailure = onFailure, .onReply = take});
+    network.request({.path = path, .body = std::move(body), .onFailure = fail, .onReply = take});
 }
 
 } // namespace

@@ -74,6 +74,7 @@ void AuctionView::show()
     RetiredLessons::visitAuction();
     auctionEvents.auctionBid.connect(shown, [this](const Json& record) { newBidForAuction(record); });
     minClickEvent.connect(shown, [this] { list_->reloadData(); });
+    clickEvent.connect(shown, [this] { closeEndedLots(); });
     setupContent();
 }
 
@@ -202,6 +203,17 @@ void AuctionView::newBidForAuction(const Json& record)
         return;
     record.into(*item);
     list_->reloadData();
+}
+
+// These don't wait for the minute.
+void AuctionView::closeEndedLots()
+{
+    bool hasEnded = false;
+    for (AuctionItem& item : items_)
+        if (item.remainingTime() == 0)
+            hasEnded |= std::exchange(item.status, AuctionItem::Status::Closed) == AuctionItem::Status::Open;
+    if (hasEnded)
+        list_->reloadData();
 }
 
 void AuctionView::replace(const AuctionItem& item)

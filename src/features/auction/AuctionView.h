@@ -27,6 +27,7 @@ private:
     void showItems(std::vector<AuctionItem> items, const char* textIfEmpty);
 
     void newBidForAuction(const Json& record);
+    void closeEndedLots();
     void replace(const AuctionItem& item);
     void render(Group& row, int index);
     void openMenu(int index);
