@@ -473,7 +473,7 @@ TEST_F(Payments, TheAvatarPackTakesAFreeSlotOnlyOnceItHasCome)
     game->answer(API_Buy_Avatar_Pack, Refusal{ErrorCode::NotForSale});
     buy(ShopItemId::AvatarPack);
     EXPECT_TRUE(showsAlert(*game, "Profile setInfo ERROR :"));
-    closeAlert(*game);
+    scenes.hideOverlay();
     buy(ShopItemId::AvatarPack);
     EXPECT_EQ(mainPlayer.avatarnumFreeSlots, 0);
     buy(ShopItemId::AvatarPack);

@@ -10,6 +10,7 @@
 #include "features/shop/PackScenes.h"
 #include "features/shop/ShopEndpoints.h"
 #include "model/Settings.h"
+#include "tests/ScriptedPlayer.h"
 
 #include <gtest/gtest.h>
 
@@ -209,6 +210,21 @@ TEST(ShopOpening, BringsAHeroWhoseReplyWasLostByTheReload)
     EXPECT_EQ(std::tuple(mainPlayer.nectar, mainPlayer.heroSet.size()), std::tuple(950, 4u));
 }
 
+TEST(ShopOpening, AFreeAvatarPackThatAnotherWindowHasTakenIsForSaleAfterTheReload)
+{
+    TestGame game({.player = rich});
+    openShop(game, ShopParams::currencyTab);
+    standin::ScriptedPlayer other(game.server());
+    other.load(mainPlayer.restoreKey);
+    ASSERT_TRUE(other.post(API_Buy_Avatar_Pack)["status"].boolean());
+
+    pressBuy(game, ShopItemId::AvatarPack);
+    ASSERT_TRUE(reloadsFrom(game, "Profile setInfo ERROR :"));
+    EXPECT_TRUE(game.requests(API_BuyGoldPack).empty());
+    openShop(game, ShopParams::currencyTab);
+    EXPECT_TRUE(game.text("item9.buy").ends_with("Toman"));
+}
+
 TEST(ShopOpening, GivesAvatarsOnTheFreeSlotAndLetsThePlayerWearOne)
 {
     TestGame game({.player = rich});
@@ -217,7 +233,7 @@ TEST(ShopOpening, GivesAvatarsOnTheFreeSlotAndLetsThePlayerWearOne)
     game.answer(API_Buy_Avatar_Pack, standin::Refusal{ErrorCode::NotForSale});
     pressBuy(game, ShopItemId::AvatarPack);
     EXPECT_EQ(mainPlayer.avatarnumFreeSlots, 1);
-    game.pressBack();
+    scenes.hideOverlay();
     game.advance(600);
 
     pressBuy(game, ShopItemId::AvatarPack);

@@ -1,7 +1,6 @@
 #include "features/payments/PurchaseComponent.h"
 
 #include "core/Constants.h"
-#include "core/Dialogs.h"
 #include "core/Language.h"
 #include "core/Network.h"
 #include "features/payments/PaymentEndpoints.h"
@@ -46,8 +45,9 @@ void buyAvatarPackWithFreeSlot(const PurchaseDelegate& delegate)
     };
     const auto fail = [delegate](const Failure& failure) {
         callIfSet(delegate.failedToBuyItem, failure.isUnanswered ? failure : Failure{});
+        // It may have been taken in another window. Only a load can tell, and until then the pack is never paid for.
         if (!failure.isUnanswered)
-            showSimpleDialog("Profile setInfo ERROR :", failure.text);
+            offerReload("Profile setInfo ERROR :", failure.text);
     };
     network.request({.path = API_Buy_Avatar_Pack, .body = Json::object(), .onFailure = fail, .onReply = take});
 }
