@@ -130,6 +130,19 @@ TEST_F(Away, AWindowThatStaysOpenLoadsOnceForEachDailyRewardWhenThePlayerIsFree)
     EXPECT_EQ(loadsInADay(), 1U);
     ASSERT_TRUE(comesHome(game));
     EXPECT_EQ(loadsInADay(), 0U);
+
+    // The reply was written before the reward was due, and the load ends after that.
+    game.transport().tamper = [](const std::string& path, Json& data) {
+        if (path == API_LoadPath)
+            data.set("daily_reward", {{"next_reward_at", data["now"].int64() + 1}});
+    };
+    gameLoad.reload();
+    ASSERT_TRUE(comesHome(game));
+    const std::string otherKey = platform.settings.key("secondSamplePlayer");
+    Settings().saveSetting(Setting::restoreKey, otherKey);
+    EXPECT_EQ(loadsInADay(), 0U) << "it would bring another window's player";
+    Settings().saveSetting(Setting::restoreKey, mainPlayer.restoreKey);
+    EXPECT_TRUE(game.advanceUntil([] { return playerLoader.isLoading(); }, 5000));
 }
 
 // On whatever screen: it shows what was.

@@ -1,6 +1,7 @@
 #include "app/Launcher.h"
 
 #include "app/PlayerLoader.h"
+#include "base/Files.h"
 #include "base/Log.h"
 #include "core/Analytics.h"
 #include "core/BackKey.h"
@@ -9,6 +10,7 @@
 #include "core/Constants.h"
 #include "core/Dialogs.h"
 #include "core/ErrorCode.h"
+#include "core/FileNames.h"
 #include "core/Language.h"
 #include "core/ServerTime.h"
 #include "core/Toolbox.h"
@@ -31,6 +33,7 @@
 #include "model/Player.h"
 #include "model/Settings.h"
 #include "platform/Phone.h"
+#include "platform/Platform.h"
 #include "scene/SceneManager.h"
 #include "scene/Stage.h"
 #include "ui/AudioManager.h"
@@ -98,6 +101,20 @@ void failedToRestore(const Failure& failure)
     showSimpleDialog({.title = "Profile Restore", .text = failure.text, .action = offerAnotherTry});
 }
 
+// Only a load pays it, and a window may stay open for days.
+bool isRewardDue()
+{
+    // The clocks may differ a little.
+    constexpr Seconds tolerance = 10;
+    return mainPlayer.nextDailyRewardTime && secondsLeft(*mainPlayer.nextDailyRewardTime) <= -tolerance;
+}
+
+// Another window may have put its player's key into the file. A load that nobody has asked for would change to him.
+bool wouldLoadSamePlayer()
+{
+    return readJsonFile(platform.folders.documents + Path_SettingsFile)[Setting::restoreKey] == mainPlayer.restoreKey;
+}
+
 // A load would take down the call to a live battle.
 bool isAtRest()
 {
@@ -157,17 +174,8 @@ void Launcher::watchHub()
     const Seconds now = platform.wallClock();
     if (now - std::exchange(*lastConnected_, now) > longestAbsence)
         reloadWhenAtRest();
-    else if (isRewardDue() && isAtRest())
+    else if (isRewardDue() && isAtRest() && wouldLoadSamePlayer())
         reload();
-}
-
-// Only a load pays it, and a window may stay open for days. The server may go on naming one that was due before.
-bool Launcher::isRewardDue() const
-{
-    // The clocks may differ a little.
-    constexpr Seconds tolerance = 10;
-    const Seconds due = mainPlayer.nextDailyRewardTime.value_or(0);
-    return due > loadedAt_ && secondsLeft(due) <= -tolerance;
 }
 
 void Launcher::showScreen()
@@ -213,7 +221,6 @@ void Launcher::loadUnlessLoading()
 
 void Launcher::didFinishLoading()
 {
-    loadedAt_ = serverNow();
     if (platform.device.isAndroid())
         zarnNative.EmptyActivityShow();
     advanceTo(loadedProgress, &Launcher::getParsePlayerData);

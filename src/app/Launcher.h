@@ -37,7 +37,6 @@ private:
     void advanceTo(double progress, Step step);
     void loadUnlessLoading();
     void watchHub();
-    bool isRewardDue() const;
 
     void didFinishLoading();
     void getParsePlayerData();
@@ -59,8 +58,6 @@ private:
     Timer next_;
     // When there was last a line to the hub since the load, by the device's clock.
     std::optional<Seconds> lastConnected_;
-    // By the server's clock.
-    Seconds loadedAt_ = 0;
 };
 
 inline Launcher& launcher = globalPlace<Launcher>.object;

@@ -356,6 +356,9 @@ void readRewards(const Reply& reply, bool isRestore)
 {
     const Reply daily(reply["daily_reward"]);
     daily.kept("next_reward_at", mainPlayer.nextDailyRewardTime);
+    // The server may go on naming the last one, which would bring a load after each load.
+    if (mainPlayer.nextDailyRewardTime <= reply["now"].int64())
+        mainPlayer.nextDailyRewardTime.reset();
     daily.kept("base_gold", mainPlayer.dailyRewardBaseGold);
     // One that is still waiting belongs to the last account.
     if (isRestore)
