@@ -1,7 +1,9 @@
 #include "model/GameLoad.h"
 
+#include "core/BackKey.h"
 #include "core/CommonScenes.h"
 #include "core/Dialogs.h"
+#include "model/Player.h"
 #include "scene/SceneManager.h"
 #include "scene/Stage.h"
 
@@ -34,14 +36,14 @@ bool isPlayerFree()
 
 FailureCallback tellWhenFree(FailureCallback tell)
 {
-    return [tell = std::move(tell)](const Failure& failure) {
-        if (!failure.isUnanswered || isPlayerFree())
+    const auto latestLoad = [] { return std::pair(mainPlayer.id, mainPlayer.lastLoadAt); };
+    return [=, before = latestLoad()](const Failure& failure) {
+        if (!failure.isUnanswered)
             return tell(failure);
-        const auto isLoading = [] { return scenes.currentPath() == LoadingParams::scenePath; };
         stage.await(
-            stage.life, [isLoading] { return isLoading() || isPlayerFree(); },
-            [isLoading, tell, failure] {
-                if (!isLoading())
+            stage.life, [] { return isPlayerFree() && backKey.isScreenUppermost(); },
+            [=] {
+                if (latestLoad() == before)
                     tell(failure);
             });
     };

@@ -36,6 +36,6 @@ FailureCallback offerReloadOr(std::string title, FailureCallback tell);
 
 // Whether a dialog that he doesn't expect may come up now. It takes the place of no other, and interrupts no battle.
 bool isPlayerFree();
-// For a call without the busy indicator. That no answer comes is known only after a while, so the player may be
-// fighting by then, and is told afterwards. A load in the meantime shows him what is so.
+// For a call without the busy indicator; to be made before it. That no answer comes is known only after a while, so the
+// player may be fighting by then, and is told afterwards. A load in the meantime shows him what is so.
 FailureCallback tellWhenFree(FailureCallback tell);

@@ -61,9 +61,9 @@ void CardCooldownView::buyCooloff()
     animateCooldown();
     // In a list the view may have scrolled away by the time of the answer.
     const auto stop = life.guard([this] { stopAnimatingCooldown(); });
-    card->cooldownCard(stop, [stop](const Failure& failure) {
+    card->cooldownCard(stop, [stop, tell = tellWhenFree(showFailureOrOfferReload("Cooldown"))](const Failure& failure) {
         stop();
-        tellWhenFree(showFailureOrOfferReload("Cooldown"))(failure);
+        tell(failure);
     });
 }
 

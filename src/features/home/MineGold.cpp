@@ -102,9 +102,10 @@ void MineGold::collect()
     isCollecting_ = true;
     EffectsManager.sparkle(*this, 100, bubble_->bounds(), 6, Effects::Spark::light);
     hideGoldBubble();
-    const auto failedToCollectGold = [this](const Failure& failure) {
+    const auto failedToCollectGold = [this,
+                                      tell = tellWhenFree(showFailure("Gold collecting"))](const Failure& failure) {
         isCollecting_ = false;
-        tellWhenFree(showFailure("Gold collecting"))(failure);
+        tell(failure);
     };
     collectGold(life.guard([this](std::int64_t collected) { didCollectGold(collected); }),
                 life.guard(failedToCollectGold));
