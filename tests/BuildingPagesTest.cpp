@@ -208,6 +208,19 @@ TEST_F(BuildingPages, GoldWhoseCollectionFailsAfterAnAssignmentIsOfferedAtHome)
     }
 }
 
+TEST_F(BuildingPages, AMineThatHadNoWorkersOffersNoGoldWhenItsCollectionFails)
+{
+    mainPlayer.goldBuilding->assignedCards.clear();
+    game.skip(20 * hour);
+    game.open(labor);
+    press("slot1");
+    game.answer(API_CollectGold, Fault::NoConnection);
+    press("accept");
+    game.open(HomeParams::scenePath);
+    game.advance(10'000);
+    EXPECT_FALSE(game.shows("goldBubble"));
+}
+
 TEST_F(BuildingPages, AMilitaryBuildingIsStaffedAndItsPageComesBack)
 {
     game.open("Scenes.Military");

@@ -23,13 +23,13 @@ CardUtils::Rows candidates(const Building& building)
 }
 
 // Nothing waits for it: the workers are in place however it ends, and a captcha may hold it back for long.
-void collectMinedGold(BuildingType staffed)
+void collectMinedGold(BuildingType staffed, bool hadWorkers)
 {
     // A load that is under way would bring the gold from before the collection.
     if (!mainPlayer.goldBuilding || gameLoad.isLoading())
         return;
     const Seconds now = serverNow();
-    const Seconds former = mainPlayer.lastGoldCollectAt.value_or(now);
+    const Seconds former = hadWorkers ? mainPlayer.lastGoldCollectAt.value_or(now) : now;
     // The new workers' yield counts from now.
     if (staffed == BuildingType::gold)
         mainPlayer.lastGoldCollectAt = now;
@@ -92,10 +92,11 @@ class AssignCardScene final : public Screen {
         const Building* building = mainPlayer.building(type_);
         if (!building)
             return navBar->goBack();
-        const auto didAssign = [type = type_, leave = shown.guard([this] { navBar->goBack(); }),
+        const auto didAssign = [type = type_, hadWorkers = !building->assignedCards.empty(),
+                                leave = shown.guard([this] { navBar->goBack(); }),
                                 busy = activityIndicator.hold(Language["Assigning Cards"])] {
             leave();
-            collectMinedGold(type);
+            collectMinedGold(type, hadWorkers);
         };
         building->assignCards(picker_->chosen(), didAssign, showFailureOrOfferReload("Assign Cards"));
     }
