@@ -12,6 +12,7 @@
 #include "scene/SceneManager.h"
 #include "ui/NotificationView.h"
 #include "ui/ShopParams.h"
+#include "ui/Wallet.h"
 
 namespace {
 
@@ -72,6 +73,9 @@ void winCard(const Deal& deal)
         // The card's pages lead back to the screen beneath, which at a start may still be that of the load.
         if (scenes.currentPath() == LoadingParams::scenePath && !launcher.isAtWork())
             scenes.gotoScene(HomeParams{});
+        // A lesson may have begun there.
+        if (wallet.isShowingTutorial())
+            return;
         if (const UserCard* card = mainPlayer.card(id))
             showCardOverlay({.card = *card});
     };
