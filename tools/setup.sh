@@ -67,7 +67,7 @@ build() {
         # What is unpacked from an archive keeps its old date, and would pass for built.
         local log=$folder/.ninja_log
         [[ ! -f $log ]] || find "$root"/{CMakeLists.txt,cmake,src,server,tests,tools} -type f -writable \
-            -newercm "$log" ! -newer "$log" -exec touch {} +
+            -newercm "$log" ! -newer "$log" -exec touch {} + || true
         # CMake goes on with neither a folder that has been moved or copied nor a first time that was cut short.
         [[ -f $folder/build.ninja ]] && grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$root" "$folder/CMakeCache.txt" ||
             cmake --fresh -S "$root" --preset "$preset" >&2
