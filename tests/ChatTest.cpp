@@ -187,6 +187,8 @@ TEST_F(Chat, KeepsWhatCantBeSentAndQueuesWhatCan)
 TEST_F(Chat, AsksForAPhoneNumberBeforeTheFirstLineAndKeepsItMeanwhile)
 {
     mainPlayer.mobileNumberVerified = false;
+    write("  ");
+    EXPECT_EQ(scenes.overlayPath(), "") << "blanks are no line";
     write("Hello there");
     EXPECT_EQ(scenes.overlayPath(), GetPhoneNumberParams::scenePath);
     escapeTo(game, "");

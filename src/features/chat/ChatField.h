@@ -8,7 +8,7 @@ class ChatField final : public BaseView {
 public:
     struct Options {
         double width = 0;
-        // Also for the return key. Whoever has sent the text empties the field.
+        // Also for the return key, but not for a line of blanks. Whoever has sent the text empties the field.
         Action onSend{};
     };
 

@@ -66,8 +66,6 @@ void ChatRoom::refresh() const
 // In the game's home country only players with a verified number may talk.
 void ChatRoom::send()
 {
-    if (writer_->field->text().empty())
-        return;
     if (Build::_serverType != "mycountry" || mainPlayer.mobileNumberVerified)
         publish();
     else

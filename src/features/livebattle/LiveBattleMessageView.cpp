@@ -28,7 +28,7 @@ void LiveBattleMessageView::leave() const
 void LiveBattleMessageView::send() const
 {
     TextField& field = *writer_->field;
-    if (field.text().empty() || !hub)
+    if (!hub)
         return;
     ChatMessage line = ChatMessage::fromPlayer(field.text());
     line.avatarId.reset();
