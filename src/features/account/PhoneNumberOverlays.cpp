@@ -47,7 +47,7 @@ class GetPhoneNumberOverlayClass final : public PhoneStep {
     void create(const SceneParams& params) override
     {
         completionCallback_ = params.as<GetPhoneNumberParams>().completionCallback;
-        addStep("Mobile Number", Language["Enter Mobile Number"]);
+        addStep("Mobile Number", Language["You need a mobile number to chat"] + ' ' + Language["Enter Mobile Number"]);
     }
 
     void confirm(const std::string& number) override
