@@ -43,7 +43,7 @@ void sell(int cardId)
 void askToSell(const UserCard& card)
 {
     const Action comeBack = [card] { scenes.showOverlay(CardOverlayParams{.card = card}); };
-    const std::string price = Language.amount(card.auctionPriceForCard()) + "G";
+    const std::string price = Language.amount(card.auctionPriceForCard()) + " " + Language["Gold coins"];
     showSimpleDialog({.title = "Auction",
                       .text = Language.localizedString("Card auction alert", {{"price", price}}),
                       .buttonText = "Auction",
