@@ -143,14 +143,14 @@ TEST(DateConvert, KnowsThePersianCalendar)
 {
     TestGame game;
     for (const auto& [time, date] :
-         std::map<Seconds, DateConvert::PersianDate>{{midnightUtc(2023, 1, 1), {1401, "دي", 11}},
+         std::map<Seconds, DateConvert::PersianDate>{{midnightUtc(2023, 1, 1), {1401, "دی", 11}},
                                                      {midnightUtc(2023, 3, 20), {1401, "اسفند", 29}},
                                                      {midnightUtc(2023, 3, 21), {1402, "فروردين", 1}},
                                                      {midnightUtc(2023, 9, 22), {1402, "شهريور", 31}},
                                                      {midnightUtc(2023, 9, 23), {1402, "مهر", 1}},
                                                      {midnightUtc(2024, 2, 29), {1402, "اسفند", 10}},
                                                      {midnightUtc(2024, 3, 20), {1403, "فروردين", 1}},
-                                                     {midnightUtc(2024, 12, 31), {1403, "دي", 11}},
+                                                     {midnightUtc(2024, 12, 31), {1403, "دی", 11}},
                                                      {midnightUtc(2025, 3, 20), {1403, "اسفند", 30}}})
         EXPECT_EQ(DateConvert::persianDate(time), date) << time;
 }

@@ -11,7 +11,7 @@ namespace DateConvert {
 namespace {
 
 constexpr const char* persianMonths[] = {"فروردين", "ارديبهشت", "خرداد", "تير", "مرداد", "شهريور",
-                                         "مهر",     "آبان",     "آذر",   "دي",  "بهمن",  "اسفند"};
+                                         "مهر",     "آبان",     "آذر",   "دی",  "بهمن",  "اسفند"};
 constexpr const char* gregorianMonths[] = {"January", "February", "March",     "April",   "May",      "June",
                                            "July",    "August",   "September", "October", "November", "December"};
 
