@@ -319,6 +319,17 @@ TEST_F(Offers, ADoubleTapClaimsOneStep)
     EXPECT_EQ(mainPlayer.ladder->step, 1);
 }
 
+TEST_F(Offers, TheNextStepCanBeTakenAtTheEdgeOfItsButton)
+{
+    press(game, "ladder");
+    press(game, "step1.buy");
+    game.advance(1000);
+    const Rect button = game.get("step2.buy").contentBounds();
+    game.tapAt({button.left() + 4, button.centre().y});
+    game.advance(300);
+    EXPECT_EQ(mainPlayer.ladder->step, 2);
+}
+
 TEST_F(Offers, ALadderThatIsInterruptedWhileItClosesStaysClosed)
 {
     press(game, "ladder");

@@ -84,7 +84,7 @@ void LadderDetailsView::create(const SceneParams& params)
 {
     OfferOverlay::create(params);
     ladder_ = mainPlayer.ladder.value_or(Ladder{});
-    const double width = std::min(360.0, stage.width() - headingWidth - 8);
+    const double width = 3 * cardPitch;
     heading_ = addHeading({Language.mirrorX(width / 2), 0}, {.picture = "Ladder/ladder-icon.png",
                                                              .pictureSize = 60,
                                                              .title = Language["Ladder Title"],
@@ -96,7 +96,6 @@ void LadderDetailsView::create(const SceneParams& params)
                                                .isReversed = Language.isLanguageRightToLeft(),
                                                .id = "steps"});
     scroller_->isLocked = true;
-    scroller_->fadeAtEnds();
     scroller_->setScrollLength(double(ladder_.data.size()) * cardPitch);
     for (int index = 0; index < std::ssize(ladder_.data); ++index)
         addLadderItem(index);
