@@ -89,6 +89,9 @@ class BundleDetailsView final : public OfferOverlay {
             return removeView();
         bundle_ = *bundle;
 
+        // The shop's white page would show through.
+        if (chosen)
+            mask->alpha = 0.96;
         contentGroup->add<Sunbeam>(chest(), {.radius = 120, .color = Color::hex(0xffe680).withAlpha(0.6)});
         addHeading(chest() + Point{0, pictureSize / 2},
                    {.picture = chosen ? concat("Shop/bundle_", *chosen, ".png") : "Bundle/magic-box.png",
