@@ -1,6 +1,7 @@
 #include "app/Launcher.h"
 #include "app/PlayerLoader.h"
 #include "core/Language.h"
+#include "features/navigation/RewardScenes.h"
 #include "model/Settings.h"
 #include "platform/Platform.h"
 #include "scene/ProgressView.h"
@@ -155,7 +156,8 @@ class LoadingScene final : public Scene {
     void offerReload(bool isOffered)
     {
         reloadButton_->isVisible = isOffered;
-        status_->isVisible = !isOffered;
+        // The daily reward's rizazos walk where the tip stands.
+        status_->isVisible = !isOffered && scenes.overlayPath() != DailyRewardsParams::scenePath;
     }
 
     const Layout layout_ = chooseLayout();
