@@ -98,7 +98,7 @@ const meadow = (season) =>
     points('60,262,80,20 210,246,70,14 360,244,50,12 150,348,110,16 370,350,70,14'),
     ([x, y, rx, ry]) => ellipse(x, y, rx, ry, `${season.grass}/0.09`, 0),
   ) +
-  grass(WIDTH, 160, HEIGHT, 'meadow', season.grass, 170);
+  grass(WIDTH, 160, HEIGHT, 'meadow', season.grass, 170, season.flowers);
 
 // All edges come first, so that roads, plots and the square run into each other.
 const trodden = ({ edge, middle, dots }) => {
