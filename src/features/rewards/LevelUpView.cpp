@@ -16,6 +16,7 @@ namespace {
 
 constexpr int entranceTime = 200;
 constexpr int holdTime = 1900;
+constexpr int badgeFadeTime = 300;
 constexpr int fadeTime = 900;
 constexpr int starCount = 30;
 constexpr double starFlight = 300;
@@ -84,7 +85,7 @@ LevelUpView::LevelUpView() : BaseView("levelUp")
         fading_.emit();
     });
     // The badge goes first, and leaves the room to what comes next.
-    stage.moveTo(*contentGroup_, {.time = fadeTime / 3, .delay = holdTime, .alpha = 0});
+    stage.moveTo(*contentGroup_, {.time = badgeFadeTime, .delay = holdTime - badgeFadeTime, .alpha = 0});
     stage.fadeAway(*this, {.time = fadeTime, .delay = holdTime});
 }
 
