@@ -22,11 +22,13 @@ ZNHeroAbilityButtonView::ZNHeroAbilityButtonView(const Options& options) : BaseV
     for (const Item& item : options.items)
         width += item.size + gap;
     double left = -width / 2;
+    // Of all labels, so that the longest decides.
+    double fontSize = 11;
     for (const Item& item : options.items) {
         auto& view = add<ZNCircularProgressBarView>(
             {left + item.size / 2, 0},
             {.size = item.size, .value = fullRing, .fillImage = item.fillImage, .id = item.id});
-        auto& label = view.add<Label>({}, {.text = item.label, .size = 11, .maxWidth = item.size});
+        auto& label = view.add<Label>({}, {.text = item.label, .size = fontSize, .maxWidth = item.size});
         // Rings are small for a thumb.
         view.touchArea = Rect::around({}, {item.size + gap, 1.5 * item.size});
         view.onTouch = [this, index = int(rings_.size())](const Touch& event) {
@@ -36,7 +38,10 @@ ZNHeroAbilityButtonView::ZNHeroAbilityButtonView(const Options& options) : BaseV
         };
         rings_.push_back({view, label, item.touchCallback});
         left += item.size + gap;
+        fontSize = std::min(fontSize, label.fontSize());
     }
+    for (const Ring& ring : rings_)
+        ring.label->setFontSize(fontSize);
 }
 
 void ZNHeroAbilityButtonView::touch(int index)
