@@ -250,12 +250,17 @@ TEST_F(DeckLessons, AVisitWithoutALessonAndALessonGivenUpLeaveNothingBehind)
     }
 }
 
-TEST_F(DeckLessons, AHeroWhoIsNotReadyYetSaysWhen)
+TEST_F(DeckLessons, AHeroWhoIsNotReadyYetSaysWhenAndInterruptsNoMentor)
 {
     begin();
     open("first quest");
-    game.tap(scrollToCard(*picker().list, heroCard())->id);
-    EXPECT_TRUE(game.advanceUntil([this] { return game.shows("Hero Dialog"); }, 1000));
+    const auto heroAnswers = [this] {
+        game.tap(scrollToCard(*picker().list, heroCard())->id);
+        return game.advanceUntil([this] { return game.shows("Hero Dialog"); }, 1000);
+    };
+    EXPECT_FALSE(heroAnswers());
+    teach("cardSelectCallback");
+    EXPECT_TRUE(heroAnswers());
     teach("hideIt");
     EXPECT_TRUE(game.advanceUntil([this] { return !game.shows("Hero Dialog"); }, 2000));
     EXPECT_EQ(picker().hero(), 0);

@@ -168,6 +168,9 @@ void DeckLessons::ringPowers(bool areRinged)
 
 void DeckLessons::showHeroLevelDialog()
 {
+    // Unless the lesson waits for the player, another mentor is speaking or about to.
+    if (!onEnoughCards_ && !onAttack_ && !cooldowns_->isOn())
+        return;
     const std::string text = Language.localizedString("You can send hero to the battle on second level",
                                                       {{"level", Constants.UnlockLevel_Hero}});
     heroDialog_ = ZNDialogView::open({.mentorImage = "Tutorial/GV-Olive.png",
