@@ -1,3 +1,4 @@
+#include "app/Launcher.h"
 #include "core/Constants.h"
 #include "features/battle/BattleEndpoints.h"
 #include "features/battle/FightScenes.h"
@@ -145,6 +146,18 @@ TEST_F(OpponentLessons, WithoutOpponentsTheyArePassedOverAndAfterAFailureTheyBeg
         EXPECT_EQ(scenes.currentPath(), HomeParams::scenePath);
         opponents.clearCachedBattleOpponents();
     }
+}
+
+TEST_F(OpponentLessons, SaveTheirBreathIfALoadComesBeforeTheOpponents)
+{
+    teach(game, {step("showImageDetails", {{"text", "Olive raises the alarm"}, {"image", "Olive"}})});
+    game.hold();
+    game.open(opponentsPath, OpponentsParams{.isTutorial = true});
+    game.advance(400);
+    launcher.reload();
+    game.release();
+    EXPECT_FALSE(game.advanceUntil([this] { return game.shows("dialogText"); }, 1000));
+    EXPECT_TRUE(launcher.isAtWork());
 }
 
 class LiveBattleLessons : public testing::Test {

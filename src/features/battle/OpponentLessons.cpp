@@ -114,6 +114,8 @@ OpponentLessons::OpponentLessons(Screen& screen, OpponentPicker& picker)
         if (isTutorial_)
             TutorialManager2.whenAtRest(screen_.shown, [this] { setupForTutorialSequence(isTutorial_ = false); });
     });
+    // A load may take him away from here before the list has come.
+    screen.willHide.connect(life, [this] { waiting_.renew(); });
 }
 
 // The bar is away and all is dim until the picture has been explained.
