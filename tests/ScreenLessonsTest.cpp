@@ -200,6 +200,24 @@ TEST_P(ScreenLessons, LeaveAWayOnAfterARefusal)
     EXPECT_EQ(TutorialManager2.tutorialIndex, 2);
 }
 
+TEST_P(ScreenLessons, BeginAgainIfThereWasNoConnection)
+{
+    mainPlayer.betterLeagueTutorial = mainPlayer.coachTest = mainPlayer.mobileNumberVerified = true;
+    mainPlayer.level = 50;
+    const auto beginsAgain = [this](const char* path, auto params, const std::vector<Step>& steps) {
+        game.answer(path, standin::Fault::NoConnection);
+        EXPECT_FALSE(learn(std::move(params), steps));
+        game.open(HomeParams::scenePath);
+        return isDropped && TutorialManager2.tutorialIndex == 1;
+    };
+    EXPECT_TRUE(beginsAgain(API_EnhanceCard, EnhanceParams{.enhanceCard = fruit().id, .isTutorial = true},
+                            {{"Scenes.Enhance", "pointAtCard"}}));
+    EXPECT_TRUE(beginsAgain(API_FetchLeagueRanking, LeagueParams{}, {{"Scenes.LeagueScene", "callHighlight"}}));
+    EXPECT_TRUE(
+        beginsAgain(API_TribeCoach, MessagesParams{},
+                    {{"Scenes.MessagesScene", "goToThirdTab"}, {"Scenes.MessagesScene", "pointAtTrainerStatus"}}));
+}
+
 TEST_P(ScreenLessons, LetGoOfWhoeverClosesTheirOverlayWhileItOpens)
 {
     teach(game, {{{"type", "action"}, {"scene", CardOverlayParams::scenePath}, {"key", "pointAtEnhance"}}});

@@ -62,7 +62,11 @@ void SchoolView::pointAtTrainerStatus(bool isTutorial, Action done)
         return TutorialManager2.passOverSequence();
     trainerStatusButton_->isTutorial = isTutorial;
     const auto hasAnswered = [] { return !scenes.overlay() && !activityIndicator.isShowing(); };
-    const auto finish = [done = std::move(done)] { mainPlayer.trainer ? done() : TutorialManager2.passOverSequence(); };
+    const auto finish = [this, done = std::move(done)] {
+        if (mainPlayer.trainer)
+            return done();
+        trainerStatusButton_->isOffline ? TutorialManager2.resetTutorialState() : TutorialManager2.passOverSequence();
+    };
     spotlight.shineOn(*trainerStatusButton_, [=, this] { stage.await(shown, hasAnswered, finish); });
 }
 

@@ -56,7 +56,7 @@ void TrainerStatusButtonView::alert()
 
 void TrainerStatusButtonView::performAPICall(bool wanted)
 {
-    isTutorial = false;
+    isTutorial = isOffline = false;
     const auto show = life.guard([this] {
         setStatus(mainPlayer.trainer);
         callIfSet(callbackFunction_);
@@ -66,5 +66,9 @@ void TrainerStatusButtonView::performAPICall(bool wanted)
         moveFrom(room);
         show();
     };
-    coach(wanted, coachSuccessCallback, showFailure(title));
+    const auto note = life.guard([this](const Failure& failure) { isOffline = failure.hasNeverLeft; });
+    coach(wanted, coachSuccessCallback, [note, tell = showFailure(title)](const Failure& failure) {
+        note(failure);
+        tell(failure);
+    });
 }

@@ -12,6 +12,8 @@ public:
     void setStatus(bool isTrainer);
     // The tutorial presses it next, and lets the player only say yes.
     bool isTutorial = false;
+    // The last wish has found no connection.
+    bool isOffline = false;
 
 private:
     void alert();

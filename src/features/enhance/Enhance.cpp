@@ -210,7 +210,7 @@ class Enhance final : public ImprovementScreen {
 
     void enhanceWithCards(const std::vector<UserCard>& sacrifices)
     {
-        card().enhanceWithCards(chosenIds(), waitAndAnimate(sacrifices), showFailureOrOfferReload("Card Enhance"));
+        card().enhanceWithCards(chosenIds(), waitAndAnimate(sacrifices), tellOfFailure("Card Enhance"));
     }
 
     void didPressNectar()

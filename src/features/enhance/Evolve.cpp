@@ -161,7 +161,7 @@ class Evolve final : public ImprovementScreen {
             endLesson();
             scenes.gotoScene(EvolveAnimationParams{card1, card2, result});
         };
-        first->evolveWithCard(*second, shown.guard(animate), showFailureOrOfferReload("Evolve"));
+        first->evolveWithCard(*second, shown.guard(animate), tellOfFailure("Evolve"));
     }
 
     std::vector<int> twins_;

@@ -3,6 +3,7 @@
 #include "core/Checks.h"
 #include "features/navigation/CardScenes.h"
 #include "features/tutorial/TutorialManager2.h"
+#include "model/GameLoad.h"
 #include "model/Player.h"
 #include "scene/SceneManager.h"
 
@@ -17,11 +18,11 @@ void ImprovementScreen::show(Phase phase, const SceneParams& params)
         return scenes.gotoScene(CardsParams{});
 
     navBar->previousScene = visit_.previousScene.empty() ? CardsParams::scenePath : visit_.previousScene;
-    mayLeave_ = !isTutorial();
-    if (mayLeave_)
-        navBar->makeItemsVisible();
-    else
+    hasTried_ = false;
+    if (isTutorial())
         navBar->hideItems();
+    else
+        navBar->makeItemsVisible();
     showCard(!params.isAbsent());
 
     tutorialHosts.lessonDropped.connect(shown, [this] {
@@ -31,7 +32,7 @@ void ImprovementScreen::show(Phase phase, const SceneParams& params)
     // Whoever is called away before he could try anything has the lesson before him still.
     willHide.connect(shown, [this] {
         if (isTutorial())
-            mayLeave_ ? TutorialManager2.passOverSequence() : TutorialManager2.resetTutorialState();
+            hasTried_ ? TutorialManager2.passOverSequence() : TutorialManager2.resetTutorialState();
     });
 }
 
@@ -44,8 +45,17 @@ const UserCard& ImprovementScreen::card()
 
 void ImprovementScreen::allowLeaving()
 {
-    mayLeave_ = true;
+    hasTried_ = true;
     navBar->makeItemsVisible();
+}
+
+FailureCallback ImprovementScreen::tellOfFailure(const std::string& title)
+{
+    const auto note = shown.guard([this](const Failure& failure) { hasTried_ = !failure.hasNeverLeft; });
+    return [note, tell = showFailureOrOfferReload(title)](const Failure& failure) {
+        note(failure);
+        tell(failure);
+    };
 }
 
 void ImprovementScreen::endLesson()

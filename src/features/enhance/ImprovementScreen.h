@@ -27,6 +27,8 @@ protected:
 
     // What the lesson asks for has been tried, and may fail.
     void allowLeaving();
+    // For that try, which doesn't count if there is no connection.
+    FailureCallback tellOfFailure(const std::string& title);
     // It has been done. A lesson without an end is passed over when the player leaves.
     void endLesson();
 
@@ -38,6 +40,6 @@ private:
     void show(Phase phase, const SceneParams& params) final;
 
     Visit visit_;
-    bool mayLeave_ = true;
+    bool hasTried_ = false;
     UserCard card_;
 };

@@ -33,10 +33,14 @@ public:
         RankingView::show();
     }
 
-    // Once the ranking has come. If it never does, there is nothing to explain.
+    // Once the ranking has come. If it never does, there is nothing to explain; offline, the lesson begins again.
     void explain(const TutorialStep& step, const Action& done)
     {
-        explain_ = [this, step, done] { summary_ ? highlightRewardsAndSeed(step, done) : done(); };
+        explain_ = [this, step, done] {
+            if (isOffline)
+                return TutorialManager2.resetTutorialState();
+            summary_ ? highlightRewardsAndSeed(step, done) : done();
+        };
         if (hasLoaded_)
             didEndLoading();
     }

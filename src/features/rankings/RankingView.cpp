@@ -67,6 +67,7 @@ RankingView::RankingView(RankingMode mode) : source_(sources[int(mode)])
 void RankingView::show()
 {
     table->clear();
+    isOffline = false;
     if (source_.showsLevel)
         table->addOther(levelHeight, [this](Group& row) { renderLevel(row, table->rowWidth()); });
     const auto take = [this, busy = activityIndicator.hold(Language["Retrieving Ranks"])](const Ranking& ranking) {
@@ -74,6 +75,7 @@ void RankingView::show()
     };
     const auto fail = [this, tell = showFailure("Rankings")](const Failure& failure) {
         tell(failure);
+        isOffline = failure.hasNeverLeft;
         didEndLoading();
     };
     (Rank.*source_.fetch)(shown.guard(take), shown.guard(fail));

@@ -23,6 +23,8 @@ protected:
     // The ranking has come, or never will.
     virtual void didEndLoading() {}
 
+    // The last request for it has found no connection.
+    bool isOffline = false;
     Ref<RankingTable> table;
 
 private:
