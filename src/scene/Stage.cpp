@@ -35,7 +35,8 @@ void Stage::await(const Life& owner, std::function<bool()> condition, Action act
 void Stage::paint(DrawList& list) const
 {
     list.clear();
-    Painter(list, {0, 0, width(), height()}).paint(root);
+    // A screen of 16:9 is a little wider than the stage. What lies behind the pages reaches that far.
+    Painter(list, Rect{0, 0, width(), height()}.grown(1)).paint(root);
 }
 
 void Stage::clear()

@@ -133,9 +133,10 @@ private:
     {
         const Rect arena = BoardLayout::arena();
         add<Image>(stage.centre(), {.name = "GV-bg.png", .size = Stage::fullScreen});
-        // Its middle line lies beneath the power bar, and it ends where the panels below begin.
+        // Its middle line lies beneath the power bar, and it ends where the panels below begin. A point more at the top
+        // may be in sight.
         add<Image>(arena.centre(),
-                   {.name = "BattleItems/Arena.png", .size = {Stage::fullScreen.width, 2 * arena.centre().y}});
+                   {.name = "BattleItems/Arena.png", .size = {Stage::fullScreen.width, 2 * arena.centre().y + 2}});
     }
 
     void addPowers(const LiveBattle& battle)

@@ -111,21 +111,23 @@ void LiveBattleNotificationBarView::build()
     bar_->onTouch = [this](const Touch& touch) { return drag(touch); };
     const auto toggle = [this] { settle(state_ == State::open ? State::close : State::open); };
 
+    // The tab ends and the panel begins a point beyond the screen's edge, for a wider screen shows as much of the
+    // stage.
     auto& tab = bar_->add<Group>({0, tabY});
     tab.id = "ticketTab";
-    tab.clip = Rect{-tabSize.width / 2, -tabSize.height / 2, tabSize.width / 2, tabSize.height};
+    tab.clip = Rect{-tabSize.width / 2, -tabSize.height / 2, tabSize.width / 2 + 1, tabSize.height};
     tab.onTouch = bar_->onTouch;
     tab.onTap = toggle;
     tab_ = tab.add<Image>({}, {.name = "BattleNotificationBar/Notification.png", .size = tabSize});
     tab.add<Image>({-19, 0}, {.name = "LiveBattle/battle.png", .size = {26, 26}});
     auto& light = bar_->add<Group>({0, tabY});
-    light.clip = Rect{-tabSize.width * 2, -tabSize.height * 2, tabSize.width * 2, tabSize.height * 4};
+    light.clip = Rect{-tabSize.width * 2, -tabSize.height * 2, tabSize.width * 2 + 1, tabSize.height * 4};
     light.ignoresTouches = true;
     glow_ = light.add<Image>({}, {.name = "BattleNotificationBar/Shining.png"});
     glow_->alpha = 0.1;
     stage.moveTo(*glow_, {.time = 4500, .alpha = 0.8, .iterations = 0, .goesBack = true});
 
-    bar_->add<Shape>({3, 0}, {.size = {panelWidth + 10, stage.height() + 12},
+    bar_->add<Shape>({4, 0}, {.size = {panelWidth + 10, stage.height() + 12},
                               .fill = Theme::ink.withAlpha(0.8),
                               .stroke = Color(0.140625, 0.35546875, 0.1875),
                               .strokeWidth = 6,

@@ -49,7 +49,7 @@ void PhoneSheetView::addDialog()
     parts.clear();
 
     const Rect room = Rect::around(screen_.centre(), {width, height});
-    add(screen_, ShapeDraw{.fill = Color::hex(0x10141c).withAlpha(0.65)});
+    add(clip_, ShapeDraw{.fill = Color::hex(0x10141c).withAlpha(0.65)});
     add(room.grown(margin), ShapeDraw{.radius = 16, .fill = paper});
     addBody(room);
 }
@@ -57,7 +57,7 @@ void PhoneSheetView::addDialog()
 void PhoneSheetView::addBrowser()
 {
     constexpr double columnWidth = 360;
-    add(screen_, ShapeDraw{.fill = paper});
+    add(clip_, ShapeDraw{.fill = paper});
     const Rect address = addBar();
     add(address, ShapeDraw{.radius = rowHeight / 2, .fill = Color::white()});
     addLine(sheet_.address, address, textSize, paleInk);
@@ -72,7 +72,7 @@ void PhoneSheetView::addAdvert()
     // The picture covers the screen, and comes slowly nearer.
     const double progress = sheet_.progress();
     const Size size = sheet_.picture->size;
-    const double scale = std::max(screen_.width / size.width, screen_.height / size.height) * (1 + 0.08 * progress);
+    const double scale = std::max(clip_.width / size.width, clip_.height / size.height) * (1 + 0.08 * progress);
     add(Rect::around(screen_.centre(), size * scale), PictureDraw{.picture = sheet_.picture});
 
     const Rect room = addBar();

@@ -48,7 +48,8 @@ private:
 
     const PhoneSheet& sheet_;
     Rect screen_;
-    Rect clip_ = screen_;
+    // As far as the game's own pages reach.
+    Rect clip_ = screen_.grown(1);
     bool isPersian_;
     std::optional<Point> finger_;
 };
