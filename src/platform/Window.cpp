@@ -31,7 +31,7 @@ Size sizeForDisplay()
     if (SDL_GetDisplayUsableBounds(0, &display) != 0)
         return usualShape * 2;
     const double room = std::min(display.w / usualShape.width, display.h / usualShape.height);
-    return usualShape * (room >= 4 ? 3 : room >= 2.1 ? 2 : 1.5);
+    return usualShape * (room >= 4 ? 3 : room >= 2.1 ? 2 : std::min(room, 1.5));
 }
 
 std::string keyName(const SDL_Keysym& key)
