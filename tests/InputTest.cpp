@@ -216,6 +216,20 @@ TEST_F(Touching, ATableFadesOnlyWhereItGoesOn)
     EXPECT_EQ(fadedSides(), std::pair(false, true));
 }
 
+TEST_F(Touching, ATableThatIsFilledAnewWhileItFadesInEndsAsBright)
+{
+    auto& table = page.add<TableView>(spot, {.size = {200, 100}});
+    for (int filling = 0; filling < 2; ++filling) {
+        table.deleteAllRows();
+        game.advance(50);
+        table.insertRow();
+        game.advance(50);
+    }
+    EXPECT_LT(table.content.alpha, 1);
+    game.advance(200);
+    EXPECT_EQ(table.content.alpha, 1);
+}
+
 TEST_F(Touching, ASwitchReportsItsNewState)
 {
     page.add<Switch>(spot, {.onChange = [&](bool isOn) { heard += toText(isOn); }});

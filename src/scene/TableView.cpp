@@ -71,8 +71,11 @@ void TableView::didScroll()
 // They can be touched at once.
 void TableView::welcomeLateRows()
 {
-    if (rowCount() == 0 && emptiedAt_ < stage.now() && isShowing())
-        stage.moveFrom(content, {.time = 150, .alpha = 0.1, .isBrisk = true});
+    if (rowCount() > 0 || emptiedAt_ == stage.now() || !isShowing())
+        return;
+    // The last ones may still be fading in.
+    content.alpha = 0.1;
+    stage.moveTo(content, {.time = 150, .alpha = 1, .isBrisk = true});
 }
 
 void TableView::render(int index)
