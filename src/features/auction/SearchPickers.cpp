@@ -12,6 +12,8 @@ namespace {
 constexpr double boxWidth = 380;
 constexpr double fruitListHeight = 186;
 constexpr double seriesListHeight = 148;
+// Four levels are shown whole, and the tips of the fifth say that there are more.
+constexpr double seriesLevelHeight = 31;
 constexpr double listGap = 10;
 constexpr double rowHeight = 42;
 constexpr double iconSide = 34;
@@ -29,7 +31,7 @@ protected:
         int maxLevel = 0;
     };
 
-    void addLists(Form& form, std::vector<Kind> kinds, double height, double kindHeight)
+    void addLists(Form& form, std::vector<Kind> kinds, double height, double kindHeight, double levelHeight)
     {
         kinds_ = std::move(kinds);
         const double width = (form.rowWidth() - listGap) / 2;
@@ -41,7 +43,7 @@ protected:
         };
         kindList_ = addList(-1, kindHeight, "kinds", [this](int index) { didPressKind(index); });
         levelList_ =
-            addList(1, rowHeight, "levels", [this](int index) { choose(kind_, kinds_[kind_].minLevel + index); });
+            addList(1, levelHeight, "levels", [this](int index) { choose(kind_, kinds_[kind_].minLevel + index); });
         kindList_->showRows(int(kinds_.size()),
                             [this](Group& row, const Rect& room, int index) { addKind(row, room, index); });
     }
@@ -136,7 +138,7 @@ class CardSelectOverlayClass final : public LevelPicker {
         std::ranges::stable_sort(fruits_, {}, &Fruit::name);
 
         Form& form = addBox({.title = Language["Select Card"], .width = boxWidth, .closesBeside = true});
-        addLists(form, fruitRows(), fruitListHeight, rowHeight);
+        addLists(form, fruitRows(), fruitListHeight, rowHeight, rowHeight);
         form.addButton({.label = params_.buttonText.empty() ? Language["Accept"] : params_.buttonText,
                         .onRelease = [this] { accept(); },
                         .id = "accept"});
@@ -201,7 +203,7 @@ class AuctionSearchByPriceOverlayClass final : public LevelPicker {
     {
         const auto [onSelect, search] = params.as<AuctionSearchByPriceParams>();
         Form& form = addBox({.title = Language["Select Card"], .width = boxWidth, .closesBeside = true});
-        addLists(form, seriesRows(), seriesListHeight, (seriesListHeight - 4) / 3);
+        addLists(form, seriesRows(), seriesListHeight, (seriesListHeight - 4) / 3, seriesLevelHeight);
         RadioButtons& order = form.addChoice({.labels = {Language["Highest Price"], Language["Lowest Price"]},
                                               .selected = search.isHighestFirst ? 0 : 1});
         const auto accept = [this, onSelect, &order] {
