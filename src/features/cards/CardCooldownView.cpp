@@ -50,7 +50,7 @@ void CardCooldownView::click()
         return callIfSet(onReady_);
     }
     cooldownTimeLabel_->setText(Toolbox::getTimeStringFromNumberOfSeconds(card->cooldownRemaining()));
-    cooldownCostLabel_->setText(Language.adjustNumber(card->cooldownCost()));
+    cooldownCostLabel_->setText(Language.amount(card->cooldownCost()));
 }
 
 void CardCooldownView::buyCooloff()

@@ -80,7 +80,7 @@ class HeroEvolveScene final : public ImprovementScreen {
 
     int potionLimit() { return card().base().potion_limit; }
     bool isReady() { return potion() >= potionLimit(); }
-    std::string potionText() { return Language.adjustNumber(concat(potion(), '/', potionLimit())); }
+    std::string potionText() { return concat(Language.amount(potion()), '/', Language.amount(potionLimit())); }
 
     // ---- What the next level brings.
 
