@@ -41,7 +41,7 @@ protected:
 class VasSubscriptionOverlayClass final : public OfferOverlay {
     void create(const SceneParams&) override
     {
-        addOffer("جعبه شانس", "General/GrovantaLogo.png",
+        addOffer("جعبه شانس", Language.lang == "fa" ? "Splash/Grovanta-F.png" : "General/GrovantaLogo.png",
                  "با عضویت ویژه، میتونی هر روز جعبه شانس رو باز کنی و جایزه ببری.")
             .addButton({.label = Language["عضویت ویژه"], .onRelease = [this] { subscribe(); }, .id = "subscribe"});
     }
