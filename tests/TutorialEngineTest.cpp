@@ -119,6 +119,21 @@ TEST_F(Tutorial, ASequenceThatWasBrokenOffBeginsAgain)
     EXPECT_EQ(heard, "bcbc");
 }
 
+// Whoever has closed the game at the result goes on with the next.
+TEST_F(Tutorial, ALessonOnAQuestDoesNotBeginAgainOnceThatIsWon)
+{
+    play(Json::array({action(1, "a", {{"quest", 1}}), action(2, "b...", {{"sequenceStart", 1}}),
+                      action(3, "c", {{"quest", 2}}), action(4, "d...", {{"sequenceStart", 3}}), action(5, "e...")}));
+    for (const auto& [quest, expected] : {std::pair(1, "ab"), {2, "cd"}, {3, "e"}}) {
+        mainPlayer.totalQuests = quest;
+        heard.clear();
+        TutorialManager2.resetTutorialState();
+        TutorialManager2.updateTutorialIndexAndId(1, 1);
+        visitVillage();
+        EXPECT_EQ(heard, expected);
+    }
+}
+
 TEST_F(Tutorial, PassesOverWhatThePlayerHasOutgrownAndNeverGoesBack)
 {
     play(Json::array({action(1, "a", {{"essential", true}, {"level", 1}}), action(2, "b...", {{"level", 3}}),

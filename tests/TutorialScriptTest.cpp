@@ -57,8 +57,8 @@ TEST(TutorialScript, EveryActionNamesItsScreenAndOnlyWhatCanWaitTooLongIsDropped
     for (const TutorialStep& step : gameData.tutorialData().steps) {
         SCOPED_TRACE(step.id);
         EXPECT_TRUE(step.type != "action" || !step.scene.empty());
-        // A visit to the mine, and seven fights that are counted.
-        const bool endsWithItsLevel = step.id >= 1810 && step.id < 1900;
+        // The way to one more quest, a visit to the mine, and seven fights that are counted.
+        const bool endsWithItsLevel = step.id == 1550 || (step.id >= 1810 && step.id < 1900);
         EXPECT_TRUE(step.id <= 540 || step.type == "end" || (step.level && step.essential != endsWithItsLevel));
     }
     EXPECT_EQ(gameData.tutorialData().steps.back().type, "end");

@@ -50,6 +50,7 @@ void TutorialStep::fields(Fields& f)
     f("testLevel", testLevel);
     f("scene", scene);
     f("sequenceStart", sequenceStart);
+    f("quest", quest);
     f("essential", essential);
     f("delay", delay);
     flags.fields(f);

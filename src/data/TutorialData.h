@@ -48,6 +48,8 @@ struct TutorialStep {
     std::string scene{};
     // An interrupted sequence begins again at this step.
     std::optional<int> sequenceStart{};
+    // On the first step of a sequence that teaches this quest: it doesn't begin again once the quest has been won.
+    std::optional<int> quest{};
     // Runs even if the player has outgrown its level.
     bool essential = false;
     int delay = 0;

@@ -164,7 +164,12 @@ void TutorialEngine::checkAndUpdateIndex()
         tutorialIndex = indexForStepWithId(*step->sequenceStart);
         step = currentStep();
     }
-    if (isOutgrown(*step) && !ignoreLevelTriggerLimit)
+    // He may have closed the game at the result of its quest, or during the fight.
+    while (isFirstCheck && step && step->quest && *step->quest < mainPlayer.totalQuests) {
+        goOnAt(nextBeginning());
+        step = currentStep();
+    }
+    if (step && isOutgrown(*step) && !ignoreLevelTriggerLimit)
         goOnAt(indexForStepMatchingPlayerLevel());
 }
 
