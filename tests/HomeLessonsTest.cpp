@@ -2,12 +2,15 @@
 #include "data/TutorialData.h"
 #include "features/battle/FightScenes.h"
 #include "features/livebattle/LiveBattleNotificationBarView.h"
+#include "features/tutorial/TutorialEndpoints.h"
 #include "features/tutorial/TutorialHosts.h"
 #include "features/tutorial/TutorialManager.h"
 #include "features/tutorial/TutorialManager2.h"
 #include "model/Settings.h"
+#include "server/Account.h"
 #include "tests/Home.h"
 #include "tests/Lessons.h"
+#include "tests/TutorialPlace.h"
 #include "ui/NotificationView.h"
 #include "ui/Screen.h"
 #include "ui/Spotlight.h"
@@ -378,6 +381,26 @@ TEST_F(HomeTutorial, TheScriptLeadsOnToTheNextScreen)
         EXPECT_TRUE(game.advanceUntil(followHints, 60'000)) << game.tree();
         EXPECT_EQ(scenes.currentPath(), path);
     }
+}
+
+// Another device knows only what the server has heard.
+TEST_F(HomeTutorial, TheScriptStaysAtTheLessonOnLiveBattlesUntilItIsOver)
+{
+    settings.saveSetting("liveBattleTutorialFinished", false);
+    mainPlayer.level = Constants.UnlockLevel_LiveBattle;
+    const auto begin = [this] {
+        placeAtStep(2200);
+        comeHome();
+        game.advance(500);
+        return TutorialManager::isRunning("liveBattle");
+    };
+    EXPECT_TRUE(begin());
+    EXPECT_TRUE(begin());
+    EXPECT_TRUE(game.requests(API_TutorialStateSet).empty());
+
+    TutorialManager::finishedTutorial("liveBattle");
+    EXPECT_FALSE(begin());
+    EXPECT_EQ(game.account().tutorialId, 2300);
 }
 
 TEST_F(TicketLessonAtHome, ShowsBothTicketsAndSwitchesLiveBattlesOn)

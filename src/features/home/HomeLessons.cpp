@@ -10,7 +10,6 @@
 #include "features/tutorial/TutorialManager.h"
 #include "features/tutorial/TutorialManager2.h"
 #include "model/Player.h"
-#include "model/Settings.h"
 #include "rules/Buildings.h"
 #include "scene/Image.h"
 #include "scene/SceneManager.h"
@@ -49,10 +48,8 @@ HomeLessons::HomeLessons(HomeScreen& home, Village& village, Group& hud) : home_
     tutorialHosts.offer(*this, "removeHighlight", [] { spotlight.remove(); });
     tutorialHosts.offer(*this, "hideBattleOutCome", BattleOutComeView2::dismiss);
     tutorialHosts.offer(*this, "loadInitialTribe", [this] { home_.updateUI(); });
-    tutorialHosts.offer(*this, "setupForLiveBattleTutorial", [] {
-        settings.saveSetting(TutorialManager::finishedKey(LiveBattleCourse::name), false);
-        TutorialManager::checkForTutorial("Home");
-    });
+    // The script stays at it until the lesson is over, and comes here again if the game was closed meanwhile.
+    tutorialHosts.offer(*this, "setupForLiveBattleTutorial", [] { TutorialManager::checkForTutorial("Home"); });
     // It shows the new boost packs only when it is built anew.
     tutorialHosts.offer(*this, "removeShopSceneForReloadingBoostPacks",
                         [] { scenes.removeScene(ShopParams::scenePath); });
