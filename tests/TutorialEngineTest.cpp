@@ -286,6 +286,18 @@ TEST_F(Tutorial, TheServerHearsOfEachSequenceInTheRightOrder)
     EXPECT_EQ(game.account().tutorialId, 7);
 }
 
+TEST_F(Tutorial, TheNextScreenRepeatsALostReport)
+{
+    play(Json::array({action(1, "a"), action(2, "b...")}));
+    game.answer(API_TutorialStateSet, standin::Fault::NoConnection);
+    visitVillage();
+    game.advance(10000);
+    EXPECT_NE(game.account().tutorialId, 2);
+    visitShop();
+    game.advance(1000);
+    EXPECT_EQ(game.account().tutorialId, 2);
+}
+
 TEST_F(Tutorial, WhatHasBeenPaidIsNeverTaughtAgain)
 {
     // The server hears of each step, too.

@@ -11,6 +11,7 @@
 #include "features/tutorial/TutorialManager.h"
 #include "features/tutorial/TutorialOverlays.h"
 #include "features/tutorial/ZNTaskOverlay.h"
+#include "model/GameLoad.h"
 #include "model/Player.h"
 #include "scene/SceneManager.h"
 #include "scene/Stage.h"
@@ -75,6 +76,11 @@ Action orElse(Action done, Action lost)
 TutorialEngine::TutorialEngine()
 {
     tutorialHosts.hostShown.connect(life_, [this](const std::string& name, DisplayObject& host) {
+        // During a load it might go to another player.
+        if (!lostReport_.isNull() && !gameLoad.isLoading()) {
+            reports_.push_back(lostReport_);
+            sendReports();
+        }
         checkForTutorial(name, host);
         remindOfTask(name);
     });
@@ -96,6 +102,7 @@ void TutorialEngine::updateTutorialIndexAndId(int id, std::optional<int> index)
 {
     // What is left to say was about another player, or is what the server has just said.
     reports_.clear();
+    lostReport_ = {};
     reportLife_.renew();
     keptIndex_ = 0;
     // The load may have brought another script.
@@ -380,9 +387,10 @@ void TutorialEngine::report(const TutorialStep& step)
         sendReports();
 }
 
-// A lost one isn't sent again, for the next says more.
+// A lost one is sent again with the next screen, unless there is a newer one, which says more.
 void TutorialEngine::sendReports()
 {
+    lostReport_ = {};
     const auto next = reportLife_.guard([this] {
         reports_.pop_front();
         if (!reports_.empty())
@@ -390,11 +398,12 @@ void TutorialEngine::sendReports()
     });
     network.request({.path = API_TutorialStateSet,
                      .body = reports_.front(),
-                     .onFailure =
-                         [next](const Failure& failure) {
-                             errorLog("Failed to update the tutorial index:", failure.text);
-                             next();
-                         },
+                     .onFailure = reportLife_.guard([this, next](const Failure& failure) {
+                         errorLog("Failed to update the tutorial index:", failure.text);
+                         if (failure.isUnanswered)
+                             lostReport_ = reports_.front();
+                         next();
+                     }),
                      .onReply = next});
 }
 

@@ -83,6 +83,7 @@ private:
     bool isPostLaunch_ = true;
     // What the server has yet to hear, one after the other, so that the last word is the newest.
     std::deque<Json> reports_;
+    Json lostReport_;
     Life reportLife_;
     // The server has been told of this place ahead, and hears no more of those before it.
     int keptIndex_ = 0;
