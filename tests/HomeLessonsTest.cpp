@@ -195,7 +195,9 @@ TEST_F(HomeTutorial, TheVillainLeavesABuildingSiteThatTheMentorExplains)
     game.advance(1500);
     EXPECT_TRUE(isDone);
 
+    EXPECT_TRUE(game.shows("rizazo"));
     teach({.key = "pointAtBattleUnderConstruction"});
+    EXPECT_FALSE(game.shows("rizazo")) << "one might stand before the sign";
     game.tap("battleSign");
     game.advance(2000);
     EXPECT_TRUE(game.shows("mentor"));

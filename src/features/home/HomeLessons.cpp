@@ -116,6 +116,8 @@ void HomeLessons::offerBattleBuildingTrick()
         // Whoever has that level already needn't hear of it.
         if (mainPlayer.level >= Constants.UnlockLevel_Battle)
             return done();
+        // Somebody walking by would take the touch.
+        village_.walks.cancelAllSequences();
         village_.onSignExplained = std::move(done);
         pointAt("battleSign", Village::Lesson::none, [] {});
     });
