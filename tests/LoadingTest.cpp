@@ -203,8 +203,10 @@ TEST(Loading, AKeyThatTheServerDoesNotKnowIsGivenUpForANewPlayer)
 {
     TestGame game;
     settings.saveSetting(Setting::restoreKey, "forgotten");
+    settings.saveSetting("liveBattleTutorialFinished", true);
     game.start();
     ASSERT_TRUE(comesHome(game));
+    EXPECT_FALSE(settings["liveBattleTutorialFinished"].boolean()) << "the new player has yet to learn that";
     const auto loads = game.requests(API_LoadPath);
     ASSERT_EQ(loads.size(), 2U);
     EXPECT_FALSE(loads[1].has("restore_key"));

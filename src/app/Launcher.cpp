@@ -361,6 +361,8 @@ void Launcher::failedToLoad(const Failure& failure)
                           }});
     } else if (failure.code == ErrorCode::UnknownRestoreKey && !settings.restoreKey().empty()) {
         settings.passOverRestoreKey();
+        // What this device has learnt was another player's.
+        TutorialManager::resetAllTutorials();
         reload();
     } else {
         offerReload("Load Failed", failure.text);
