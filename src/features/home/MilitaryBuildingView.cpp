@@ -20,7 +20,7 @@ int stepOf(int level, std::initializer_list<int> firstLevels)
 void addSpearPit(Group& group, int level)
 {
     constexpr double ground = BuildingView::baseLine + 1;
-    constexpr double sunk = 40;
+    static constexpr double sunk = 40;
     addSheetPart(group, {0, ground}, sheet, concat("Hole", stepOf(level, {3, 5})));
     auto& pit = group.add<Group>({0, ground + 2});
     pit.clip = Rect{-44, -32, 88, 32};
