@@ -89,7 +89,9 @@ bool runsRightToLeft(std::u32string_view text, bool isLanguageRightToLeft)
 
 bool isOurs(PangoFont* font)
 {
-    const std::string_view family = pango_font_family_get_name(pango_font_face_get_family(pango_font_get_face(font)));
+    // From version 1.58 on Pango names none for the font of emojis.
+    PangoFontFace* face = pango_font_get_face(font);
+    const std::string_view family = face ? pango_font_family_get_name(pango_font_face_get_family(face)) : "";
     return family == titleFamily || family == textFamily;
 }
 
