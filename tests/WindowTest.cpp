@@ -10,7 +10,16 @@
 namespace {
 
 struct Keyboard : testing::Test {
-    void SetUp() override { ASSERT_TRUE(window); }
+    void SetUp() override
+    {
+        ASSERT_TRUE(window);
+        // From this patch level on SDL 2 is a layer over SDL 3.
+        constexpr int firstOfLayer = 50;
+        SDL_version version{};
+        SDL_GetVersion(&version);
+        if (version.patch >= firstOfLayer)
+            GTEST_SKIP() << "It crashes on texts that a program pushes itself.";
+    }
 
     // The key of the letter A on a Persian keyboard, with what SDL sends along.
     void press(int held)
