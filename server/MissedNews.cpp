@@ -32,10 +32,16 @@ bool isOfLiveBattle(const Json& record)
 }
 
 // A load shows the card or the gold, but not where it has come from. So that waits until he hears it.
-void forgetAllButSales(Call& call, const std::vector<MissedNews>& missed)
+bool isOwnDeal(const MissedNews& news)
+{
+    return news.record["push_message_type"] == "auction_sold" &&
+           (news.record["owner_id"] == news.playerId || news.record["max_bidder_id"] == news.playerId);
+}
+
+void forgetAllButDeals(Call& call, const std::vector<MissedNews>& missed)
 {
     for (const MissedNews& news : missed)
-        if (news.record["push_message_type"] != "auction_sold")
+        if (!isOwnDeal(news))
             call.database.remove(news);
 }
 
@@ -50,7 +56,7 @@ void keepForAbsent(Call& call)
         const auto player = call.database.find<Account>(playerId);
         if (!player || player->isComputer)
             continue;
-        forgetAllButSales(call, call.database.select<MissedNews>("WHERE at < ?", call.now - memory));
+        forgetAllButDeals(call, call.database.select<MissedNews>("WHERE at < ?", call.now - memory));
         MissedNews news{.playerId = playerId, .at = call.now, .record = record};
         call.database.save(news);
     }
@@ -77,7 +83,7 @@ std::vector<Json> takeMissedNews(Call& call, const std::string& channel)
 
 void forgetMissedNews(Call& call, int playerId)
 {
-    forgetAllButSales(call, call.database.where<MissedNews>("player_id", playerId));
+    forgetAllButDeals(call, call.database.where<MissedNews>("player_id", playerId));
 }
 
 } // namespace standin

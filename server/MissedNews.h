@@ -10,7 +10,7 @@ namespace standin {
 void keepForAbsent(Call& call);
 // For a line that begins to listen to that channel. He hears it once.
 std::vector<Json> takeMissedNews(Call& call, const std::string& channel);
-// A load tells him all of it, but for the auctions that have ended.
+// A load tells him all of it, but for what he has sold or won by auction.
 void forgetMissedNews(Call& call, int playerId);
 
 } // namespace standin

@@ -200,9 +200,12 @@ TEST_F(AuctionServer, TellsEachOfHisOwnGold)
 
 TEST_F(AuctionServer, WhoComesBackAfterDaysHearsOnceWhatHeHasWonAndNoOlderNews)
 {
-    const int lotId = putUp(seller);
-    buyer.post(API_AuctionBid, onLot(lotId));
+    const int won = putUp(seller);
+    const int lost = putUp(seller);
+    for (const int lotId : {won, lost})
+        buyer.post(API_AuctionBid, onLot(lotId));
     buyer.hangUp();
+    rival.post(API_AuctionBid, onLot(lost));
     const auto push = [this](const char* kind) {
         world.server.perform([&](Call& call) { call.publish(channelOf(buyer.id), {{"push_message_type", kind}}); });
     };
