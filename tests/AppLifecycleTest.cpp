@@ -114,6 +114,9 @@ TEST_F(Away, AWindowThatStaysOpenLoadsOnceForEachDailyRewardWhenThePlayerIsFree)
         }
         return game.requests(API_LoadPath).size() - before;
     };
+    scenes.gotoScene("Scenes.LeagueScene");
+    EXPECT_EQ(loadsInADay(), 0U);
+    scenes.gotoScene("Scenes.Home");
     scenes.showOverlay("Scenes.SettingsOverlay");
     EXPECT_EQ(loadsInADay(), 0U);
     scenes.hideOverlay();

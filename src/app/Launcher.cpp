@@ -174,7 +174,7 @@ void Launcher::watchHub()
     const Seconds now = platform.wallClock();
     if (now - std::exchange(*lastConnected_, now) > longestAbsence)
         reloadWhenAtRest();
-    else if (isRewardDue() && isAtRest() && wouldLoadSamePlayer())
+    else if (isRewardDue() && scenes.currentPath() == HomeParams::scenePath && isAtRest() && wouldLoadSamePlayer())
         reload();
 }
 
