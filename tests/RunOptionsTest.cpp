@@ -1,6 +1,7 @@
 #include "app/RunOptions.h"
 #include "core/Build.h"
 #include "core/Endpoints.h"
+#include "core/FileNames.h"
 #include "model/Player.h"
 #include "server/Account.h"
 #include "tests/Launch.h"
@@ -56,6 +57,26 @@ TEST(RunOptions, AStoreComesWithItsKindOfDevice)
         EXPECT_EQ(platform.device.isIOS(), system == apple);
     }
     EXPECT_FALSE(RunOptions::read(std::vector<std::string>{"--store", "market"}, BuildSettings::load()));
+}
+
+TEST(RunOptions, NobodyIsToldToTakeOverSomebodyElsesFolder)
+{
+    constexpr uid_t user = 1234;
+    if (const TemporaryFolder folder; chown(folder.path().c_str(), user, 0) != 0)
+        GTEST_SKIP() << "Only root can become somebody else.";
+
+    for (const bool isHisHome : {true, false}) {
+        const TemporaryFolder home;
+        const std::string documents = home.path() + "share/grovanta/";
+        ASSERT_TRUE(writeFile(documents + Path_SettingsFile, "{}"));
+        ASSERT_EQ(chown(home.path().c_str(), isHisHome ? user : 0, 0), 0);
+        const std::string end = isHisHome ? "sudo chown -R $USER \"" + home.path() + "share\"" : "without it.";
+        const auto readAsUser = [&] {
+            const bool isUser = setuid(user) == 0;
+            _exit(isUser && complaintAbout(documents).ends_with(end) ? 0 : 1);
+        };
+        EXPECT_EXIT(readAsUser(), testing::ExitedWithCode(0), "") << end;
+    }
 }
 
 TEST(SetLevel, MineAndBankComeBackWithTheirLevel)

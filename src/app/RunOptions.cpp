@@ -12,6 +12,7 @@
 #include "scene/Stage.h"
 
 #include <filesystem>
+#include <sys/stat.h>
 #include <unistd.h>
 
 namespace {
@@ -119,16 +120,23 @@ std::string complaintAbout(const std::string& documents)
 {
     namespace fs = std::filesystem;
     // The uppermost folder that can't be entered, for those in it may be just as barred.
-    fs::path barred = documents;
-    for (fs::path folder = barred; folder.has_relative_path(); folder = folder.parent_path())
+    std::error_code ignored;
+    fs::path barred = fs::absolute(documents, ignored).lexically_normal();
+    // Sudo may have made some folders on the way, but hardly all.
+    bool isBelowOwnFolder = false;
+    for (fs::path folder = barred; folder.has_relative_path(); folder = folder.parent_path()) {
         if (access(folder.c_str(), X_OK) != 0)
             barred = folder;
+        struct stat found {};
+        isBelowOwnFolder |= stat(folder.c_str(), &found) == 0 && found.st_uid == geteuid();
+    }
+    const std::string advice = concat("\nIf the game has run with sudo, this makes your files yours again:\n",
+                                      "sudo chown -R $USER \"", barred.string(), '"');
     for (const char* name : {Path_SettingsFile, Path_PaymentsFile})
         if (const std::string path = fs::path(documents) / name; !isMissing(path) && !readFile(path))
             return concat("Can't read ", path,
-                          ". It may hold your player or a payment, so the game doesn't start without it.\n",
-                          "If the game has run with sudo, this makes your files yours again:\n",
-                          "sudo chown -R $USER \"", barred.string(), '"');
+                          ". It may hold your player or a payment, so the game doesn't start without it.",
+                          isBelowOwnFolder ? advice : "");
     return "";
 }
 
