@@ -28,7 +28,7 @@ public:
 Size sizeForDisplay()
 {
     SDL_Rect display{};
-    if (SDL_GetDisplayUsableBounds(0, &display) != 0)
+    if (SDL_GetDisplayUsableBounds(0, &display) != 0 || SDL_RectEmpty(&display))
         return usualShape * 2;
     const double room = std::min(display.w / usualShape.width, display.h / usualShape.height);
     return usualShape * (room >= 4 ? 3 : room >= 2.1 ? 2 : std::min(room, 1.5));
