@@ -55,7 +55,7 @@ build() {
     for made in "$root/build" "$folder"; do
         if [[ -O $root && -e $made && ! -O $made && ! -w $made ]]; then
             echo "Somebody else has built here, perhaps root. This makes it yours again:" >&2
-            echo "sudo chown -R \$USER \"$root/build\"" >&2
+            echo "sudo chown -R \$USER \"$root/build/\"" >&2
             exit 1
         fi
     done
