@@ -36,7 +36,9 @@ std::set<std::string> keysOnOffer(TestGame& game, const std::string& scene)
     const auto keys = tutorialHosts.keysOf(*host);
     std::set<std::string> offered{keys.begin(), keys.end()};
     // For scripts that a server may send.
-    for (const char* key : {"setupForTutorial", "cleanUpTutorialChanges", "clearUpAfterTutorial", "pointAtHeroPack"})
+    for (const char* key :
+         {"setupForTutorial", "cleanUpTutorialChanges", "clearUpAfterTutorial", "pointAtHeroPack", "showButtonTitles",
+          "hideButtonTitles", "enableAllButtons", "setHUDVisibility", "cleanUpAfterTutorial"})
         offered.erase(key);
     return offered;
 }

@@ -53,6 +53,12 @@ HomeLessons::HomeLessons(HomeScreen& home, Village& village, Group& hud) : home_
     // It shows the new boost packs only when it is built anew.
     tutorialHosts.offer(*this, "removeShopSceneForReloadingBoostPacks",
                         [] { scenes.removeScene(ShopParams::scenePath); });
+    // For scripts that a server may send.
+    tutorialHosts.offer(*this, "showButtonTitles", [this] { village_.showButtonTitles(true); });
+    tutorialHosts.offer(*this, "hideButtonTitles", [this] { village_.showButtonTitles(false); });
+    tutorialHosts.offer(*this, "enableAllButtons", [this] { enableAllButtons(); });
+    tutorialHosts.offer(*this, "setHUDVisibility", [this] { hud_.isVisible = false; });
+    tutorialHosts.offer(*this, "cleanUpAfterTutorial", [this] { cleanUpAfterTutorial(); });
     tutorialHosts.lessonDropped.connect(life, [this] { dropAll(); });
 }
 

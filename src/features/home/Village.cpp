@@ -96,7 +96,8 @@ void Village::refresh()
 
     mineGold->checkCollectedGold();
     shopButton_->update();
-    updateButtonTitles();
+    // Only beginners need them.
+    showButtonTitles(mainPlayer.level < (mainPlayer.durableBuildingsName ? 6 : 4));
     updateAvailableCards();
     updateUnreadMessagesLabel();
 }
@@ -189,11 +190,10 @@ void Village::openShop() const
         scenes.gotoScene(ShopParams{});
 }
 
-// Only beginners need them.
-void Village::updateButtonTitles()
+void Village::showButtonTitles(bool areShown)
 {
     titles_->removeChildren();
-    if (mainPlayer.level >= (mainPlayer.durableBuildingsName ? 6 : 4))
+    if (!areShown)
         return;
 
     const auto addTitle = [this](const char* key, Point place, int fromLevel = 0) {

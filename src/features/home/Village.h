@@ -24,6 +24,8 @@ public:
 
     // Follows the player: levels, titles, the sale, the cards that are ready and the unread messages.
     void refresh();
+    // Until the next refresh.
+    void showButtonTitles(bool areShown);
     // What a lesson shows in place of the battle building that the player's level gives him.
     void showBattleBuilding(std::optional<bool> isThere);
     // Once the mentor has explained the sign that stands there until then.
@@ -45,7 +47,6 @@ private:
     void openQuests() const;
     void openShop() const;
 
-    void updateButtonTitles();
     void updateAvailableCards();
     void updateUnreadMessagesLabel();
 
