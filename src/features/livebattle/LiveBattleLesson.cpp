@@ -30,7 +30,7 @@ constexpr Seconds hurry = 3;
 constexpr int friendId = -2;
 constexpr int weakCard = 177;
 constexpr std::int64_t weakPower = 10;
-constexpr int friendsCard = 30;
+constexpr int friendsCard = 100;
 // Of the enemy's.
 constexpr int friendsStrength = 2;
 constexpr std::int64_t lentPower = 40;
