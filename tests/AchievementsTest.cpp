@@ -207,6 +207,18 @@ TEST_F(Earning, AnotherWindowOfTheSamePlayerCountsOnAndOneOfAnotherPlayerLeavesT
     EXPECT_EQ(count("numberOfsquashedRizazo"), 3);
 }
 
+TEST_F(Earning, ANewLevelCountsThoughAnotherWindowHasCountedOn)
+{
+    Achievements other;
+    other.loadAchievements();
+    for (int squashed = 0; squashed < 5; ++squashed)
+        other.rizazoSquash();
+    ++mainPlayer.level;
+    AchievementManager.checkLevelAchievement();
+    EXPECT_EQ(count("playerLevel"), mainPlayer.level);
+    EXPECT_EQ(count("numberOfsquashedRizazo"), 5);
+}
+
 TEST_F(Earning, WhoeverSwitchesAccountsFindsHisCountersWhenHeComesBack)
 {
     AchievementManager.wonQuest();

@@ -133,6 +133,7 @@ void Achievements::buyCardPacks(int packType)
 
 void Achievements::checkLevelAchievement()
 {
+    heedOtherWindows();
     const auto check = [this](const char* statistic) {
         setAchievementForKey(statistic, mainPlayer.level);
         checkAchievements(0, statistic);
