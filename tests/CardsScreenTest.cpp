@@ -274,7 +274,7 @@ TEST(CardOverlay, SellsTheCardForThePriceThatItNames)
     card.power = 2261;
     card.powerBeforeBoost = 2055;
     openFromList(game, card);
-    EXPECT_EQ(ask(), Language.localizedString("Card auction alert", {{"price", "12,330 Gold"}}));
+    EXPECT_EQ(ask(), Language.localizedString("Card auction alert", {{"price", "12,330 gold"}}));
     game.tap("Cancel");
     game.advance(600);
     ASSERT_TRUE(game.shows("cardUI"));

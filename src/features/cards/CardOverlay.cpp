@@ -1,5 +1,6 @@
 #include "features/cards/CardOverlay.h"
 
+#include "base/Strings.h"
 #include "core/BackKey.h"
 #include "core/Checks.h"
 #include "core/Constants.h"
@@ -43,7 +44,8 @@ void sell(int cardId)
 void askToSell(const UserCard& card)
 {
     const Action comeBack = [card] { scenes.showOverlay(CardOverlayParams{.card = card}); };
-    const std::string price = Language.amount(card.auctionPriceForCard()) + " " + Language["Gold coins"];
+    // In the middle of a sentence.
+    const std::string price = Language.amount(card.auctionPriceForCard()) + " " + lowerCase(Language["Gold coins"]);
     showSimpleDialog({.title = "Auction",
                       .text = Language.localizedString("Card auction alert", {{"price", price}}),
                       .buttonText = "Auction",
